@@ -217,12 +217,8 @@ TEST_F(UISystemTest, WhatARoutineShowsIsLaidOutBeforeItIsDrawn) {
 }
 
 TEST_F(UISystemTest, ScrolledContentStopsAtItsEnds) {
-    GameObject& object = Make("view", 0, 0);
-    UIPanel& panel = object.Add<UIPanel>();
-    panel.SetClips(true);
-    panel.SetClip({0, 0}, {200, 100});
-    UIScrollView& view = object.Add<UIScrollView>();
-    for (int i = 0; i < 10; ++i) MakeTouchable("row", 0, 30 - float(i) * 40, 200, 40, 0, &object).Object().Add<UIDragForwarder>();
+    UIScrollView& view = MakeView({200, 100});
+    for (int i = 0; i < 10; ++i) MakeTouchable("row", 0, 30 - float(i) * 40, 200, 40, 0, &view.Object()).Object().Add<UIDragForwarder>();
     Frame();
     view.ResetPosition();
     EXPECT_EQ(view.DragAmount(), (Vec2{0, 0}));
@@ -240,23 +236,14 @@ TEST_F(UISystemTest, ScrolledContentStopsAtItsEnds) {
 }
 
 TEST_F(UISystemTest, ButtonsAndStripsInARowLeaveTheListToWhoeverPullsIt) {
-    const auto makeView = [this](const char* name, Vec2 size, UIScrollView::Movement movement, GameObject* parent) -> UIScrollView& {
-        GameObject& object = Make(name, 0, 0, parent);
-        UIPanel& panel = object.Add<UIPanel>();
-        panel.SetClips(true);
-        panel.SetClip({0, 0}, size);
-        UIScrollView& view = object.Add<UIScrollView>();
-        view.movement = movement;
-        return view;
-    };
-    UIScrollView& list = makeView("list", {400, 100}, UIScrollView::Movement::Vertical, nullptr);
+    UIScrollView& list = MakeView({400, 100});
     for (int i = 0; i < 10; ++i) MakeTouchable("row", 0, 30 - float(i) * 40, 400, 40, 0, &list.Object()).Object().Add<UIDragForwarder>();
     GameObject& row = *list.Object().Children()[0];
     UICollider& face = MakeTouchable("button", -150, 0, 40, 40, 1, &row);
     face.Object().Add<UIButton>();
     int clicks = 0;
     face.Clicked.Add([&] { ++clicks; });
-    UIScrollView& strip = makeView("strip", {100, 40}, UIScrollView::Movement::Horizontal, &row);
+    UIScrollView& strip = MakeView({100, 40}, UIScrollView::Movement::Horizontal, &row);
     for (int i = 0; i < 5; ++i) MakeTouchable("thing", float(i) * 40 - 30, 0, 40, 40, 2, &strip.Object()).Object().Add<UIDragForwarder>();
     Frame();
     const auto pull = [&](float x, Vec2 by) {  // from the first row
@@ -295,12 +282,8 @@ TEST_F(UISystemTest, ButtonsAndStripsInARowLeaveTheListToWhoeverPullsIt) {
 }
 
 TEST_F(UISystemTest, AListGlidesAsFastAsItWasPulledWhenTheFingerLeft) {
-    GameObject& object = Make("view", 0, 0);
-    UIPanel& panel = object.Add<UIPanel>();
-    panel.SetClips(true);
-    panel.SetClip({0, 0}, {200, 400});
-    UIScrollView& view = object.Add<UIScrollView>();
-    for (int i = 0; i < 100; ++i) MakeTouchable("row", 0, 180 - float(i) * 40, 200, 40, 0, &object).Object().Add<UIDragForwarder>();
+    UIScrollView& view = MakeView({200, 400});
+    for (int i = 0; i < 100; ++i) MakeTouchable("row", 0, 180 - float(i) * 40, 200, 40, 0, &view.Object()).Object().Add<UIDragForwarder>();
     Frame();
     const auto glide = [&](int movesInAFrame, int framesAtRest) {
         view.ResetPosition();
@@ -351,14 +334,11 @@ TEST_F(UISystemTest, RowsAndColumnsOfATableAreAsLargeAsWhatStandsInThem) {
 }
 
 TEST_F(UISystemTest, AScrollBarShowsAndSetsWhereItsViewIsAndAPlaceComesIntoTheMiddle) {
-    GameObject& object = Make("view", 0, 0);
-    UIPanel& panel = object.Add<UIPanel>();
-    panel.SetClips(true);
-    panel.SetClip({0, 0}, {200, 100});
-    UIScrollView& view = object.Add<UIScrollView>();
+    UIScrollView& view = MakeView({200, 100});
+    UIPanel& panel = *view.Object().Get<UIPanel>();
     UIWidget* rows[10];
     for (int i = 0; i < 10; ++i) {
-        rows[i] = &Make("row", 0, 30 - float(i) * 40, &object).Add<UIWidget>();
+        rows[i] = &Make("row", 0, 30 - float(i) * 40, &view.Object()).Add<UIWidget>();
         rows[i]->SetSize(200, 40);
     }
     UICollider& track = MakeTouchable("track", 300, 0, 20, 200);
@@ -398,13 +378,8 @@ TEST_F(UISystemTest, AScrollBarShowsAndSetsWhereItsViewIsAndAPlaceComesIntoTheMi
 }
 
 TEST_F(UISystemTest, ArrowsStandWhereAStripHidesSomethingAndTurnByWholeEntries) {
-    GameObject& object = Make("view", 0, 0);
-    UIPanel& panel = object.Add<UIPanel>();
-    panel.SetClips(true);
-    panel.SetClip({0, 0}, {200, 80});
-    UIScrollView& view = object.Add<UIScrollView>();
-    view.movement = UIScrollView::Movement::Horizontal;
-    GameObject& entries = Make("entries", -60, 0, &object);
+    UIScrollView& view = MakeView({200, 80}, UIScrollView::Movement::Horizontal);
+    GameObject& entries = Make("entries", -60, 0, &view.Object());
     UIGrid& grid = entries.Add<UIGrid>();
     grid.cellWidth = 80;
     for (int i = 0; i < 5; ++i) Make("entry", 0, 0, &entries).Add<UIWidget>().SetSize(80, 80);
@@ -446,13 +421,9 @@ TEST_F(UISystemTest, ArrowsStandWhereAStripHidesSomethingAndTurnByWholeEntries) 
 }
 
 TEST_F(UISystemTest, AnArrowOverTheLastEntryInViewGetsThatPlaceWhileThereIsMore) {
-    GameObject& object = Make("view", 0, 0);
-    UIPanel& panel = object.Add<UIPanel>();
-    panel.SetClips(true);
-    panel.SetClip({0, 0}, {200, 60});
-    UIScrollView& view = object.Add<UIScrollView>();
-    view.movement = UIScrollView::Movement::Horizontal;
-    GameObject& entries = Make("entries", -75, 0, &object);
+    UIScrollView& view = MakeView({200, 60}, UIScrollView::Movement::Horizontal);
+    UIPanel& panel = *view.Object().Get<UIPanel>();
+    GameObject& entries = Make("entries", -75, 0, &view.Object());
     entries.Add<UIGrid>().cellWidth = 50;
     for (int i = 0; i < 6; ++i) Make("entry", 0, 0, &entries).Add<UIWidget>().SetSize(50, 50);
     UICollider& face = MakeTouchable("turn", 100, 0, 40, 40);
@@ -610,12 +581,8 @@ TEST_F(UISystemTest, AButtonIsHeldByItsRimThoughItShrinksUnderTheFinger) {
 }
 
 TEST_F(UISystemTest, AListGoesOnFollowingAFingerWhenAnotherHasLetGoOfIt) {
-    GameObject& object = Make("view", 0, 0);
-    UIPanel& panel = object.Add<UIPanel>();
-    panel.SetClips(true);
-    panel.SetClip({0, 0}, {400, 100});
-    UIScrollView& view = object.Add<UIScrollView>();
-    for (int i = 0; i < 20; ++i) MakeTouchable("row", 0, 30 - float(i) * 40, 400, 40, 0, &object).Object().Add<UIDragForwarder>();
+    UIScrollView& view = MakeView({400, 100});
+    for (int i = 0; i < 20; ++i) MakeTouchable("row", 0, 30 - float(i) * 40, 400, 40, 0, &view.Object()).Object().Add<UIDragForwarder>();
     Frame();
     Down(0, 20, 1);
     Move(0, 40, 1);

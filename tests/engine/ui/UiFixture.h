@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/World.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
 
 namespace engine {
@@ -30,6 +31,16 @@ protected:
         widget.SetSize(width, height);
         widget.SetDepth(depth);
         return object.Add<UICollider>();
+    }
+    /// Shows so much of what lies in it.
+    UIScrollView& MakeView(Vec2 size, UIScrollView::Movement movement = UIScrollView::Movement::Vertical, GameObject* parent = nullptr) {
+        GameObject& object = Make("view", 0, 0, parent);
+        UIPanel& panel = object.Add<UIPanel>();
+        panel.SetClips(true);
+        panel.SetClip({0, 0}, size);
+        UIScrollView& view = object.Add<UIScrollView>();
+        view.movement = movement;
+        return view;
     }
 
     void Frame(float seconds = 0.02f) {
