@@ -1,9 +1,11 @@
 #include "sandbox/HouseDoors.h"
 
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "sandbox/HouseWar.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
 #include "sandbox/PublicWords.h"
 
 namespace game {
@@ -32,6 +34,15 @@ void MoveIn(Caller& caller, GuildSchema& guild, const String& teamId) {
     });
 }
 
+/// He may be away while others decide it.
+static Ptr<MailSchema> LetterOf(const GuildSchema& guild, bool isPutOut, int64_t now) {
+    const auto letter = std::make_shared<MailSchema>();
+    letter->sender = guild.name;
+    letter->title = isPutOut ? "$GuildPutOut" : "$GuildClosed";
+    letter->expire = now + 7 * PlanSchemaUtil::OneDay;
+    return letter;
+}
+
 void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPutOut) {
     const GuildRejoinBalanceData& rules = *GuildRows().rejoinGuildBalanceData;
     const HouseWar war(caller);
@@ -46,6 +57,7 @@ void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPu
         team.guildJoinAllowTime =
             caller.Now() + (isPutOut ? rules.bannedMemberRejoinNormalGuildCooldown : rules.leavedMemberRejoinNormalGuildCooldown);
         caller.Houses().Move(team, nullptr);
+        if (teamId != caller.Team()._id) PutIntoBox(team, LetterOf(guild, isPutOut, caller.Now()));
     });
 }
 

@@ -171,6 +171,7 @@ TEST_F(HouseAnswersTest, TwoPlayersLiveTogetherAndKeysDecideWhoMayDoWhat) {
     EXPECT_TRUE(Sync()->guildId.empty());
     EXPECT_EQ(Refused<SetGuildNotice>({house, "Still here"}), "Guild_NotMember");
     EXPECT_GT(Account()->team->guildJoinAllowTime, Now());
+    EXPECT_EQ(Account()->team->mails.back()->title, "$GuildPutOut") << "he may have been away";
     Other<RemoveGuild>({house});
     EXPECT_EQ(Ask<FindGuildById>({house, 0})->guild, nullptr);
     EXPECT_EQ(Refused<CheckGuildName>({"Lamplight House"}), "") << "the name is free again";
