@@ -677,11 +677,13 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("sleep 1"), "");
     *DeedWays::fightsAt = DeedWays::AnyLamp;  // from the book of deeds, and then he did this instead
     ASSERT_TRUE(SpecialQuestWay::Run(List));
-    // Whoever looks at the map meanwhile may read it through; the menu says why it stays shut.
+    // Whoever looks at the map meanwhile may read it through, and who waits at a lamp; the menu says why it stays shut.
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !ViewLoader::Instance().IsLoading() && !UIBlockerManager::IsBlocked(); }));
     ASSERT_EQ(Do("tap Menu\n wait \"Not while the list does itself\"\n tap Map\n sleep 6"), "") << Texts();
     EXPECT_TRUE(*UIAdventureMapContextSwitcher::isOpen) << Texts();
-    ASSERT_EQ(Do("tap OnClickBack"), "") << Texts();
+    ASSERT_EQ(Do("tap \"Nights\"\n sleep 1\n tap Again\n wait \"Face them\"\n sleep 2"), "") << Texts();
+    EXPECT_EQ(sandbox->TimesExecuted("StartAdventureBattle"), 0) << Texts();
+    ASSERT_EQ(Do("key escape\n gone \"Face them\"\n tap OnClickBack"), "") << Texts();
     bool staysThere = true;
     for (int i = 0; i < Patience && inn.IsAutoRunning(); ++i) {
         App().Frame(0.05f);

@@ -268,6 +268,7 @@ void Runner::OnShowPopup(UIPopupBase& popup) {
 
 void Runner::AnswerEntryPopup() {
     auto& entry = static_cast<UIAdventureEntryPopup&>(*UIPopupBase::GetLastPopup());
+    if (entry.PointData().pointType == WorldPointType::Field) return;  // no list leads to lamps: the player looks at one on the map
     const TeamSchema& team = Team();
     squadIdx = entry.SquadIdx();
     const Ptr<SquadSchema> squad = team.GetSquad(squadIdx);
