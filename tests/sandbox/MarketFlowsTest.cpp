@@ -99,11 +99,11 @@ TEST_F(SignpostsTest, EachPlaceIsNamedOnceAndPromisesOnlyWhatCanBeHadThere) {
 
 /// No battle gives nails: they are what is left of gear.
 TEST_F(SignpostsTest, WhatIsTakenApartIsASourceToo) {
-    constexpr int32_t YardSword = 21, YardNails = 27501;
+    constexpr int32_t YardSword = 21, SideRune = 6001, YardNails = 27501, GoodVarnish = 27602;
     SignIn();
     Team().level = 20;
-    const auto forge = [] {
-        for (const auto& place : UILocationFinder::FindLocationsByItemType(YardNails))
+    const auto forge = [](int32_t sought = YardNails) {
+        for (const auto& place : UILocationFinder::FindLocationsByItemType(sought))
             if (place->type == UILocationType::CraftItem) return UILocationUtil::GetLocationContext(*place);
         return LocationContext();
     };
@@ -115,6 +115,11 @@ TEST_F(SignpostsTest, WhatIsTakenApartIsASourceToo) {
     EXPECT_TRUE(forge().canGetNow);
     Team().items[0]->locked = true;
     EXPECT_FALSE(forge().canGetNow) << "what is locked stays whole";
+
+    Team().items = {ItemSchemaUtil::CreateDefaultEquipment({.itemType = SideRune, .rarity = 4, .level = 1}, random)};
+    EXPECT_EQ(forge(GoodVarnish).unlockId, UnlockId::Rune) << "where runes are taken apart";
+    Team().items.push_back(ItemSchemaUtil::CreateDefaultEquipment({.itemType = YardSword, .rarity = 4, .level = 1}, random));
+    EXPECT_EQ(forge(GoodVarnish).unlockId, UnlockId::EquipCraft) << "nobody finds runes there";
 }
 
 /// The servers count a raid's searches anew only when somebody comes there.

@@ -75,25 +75,33 @@ int32_t WhatLeaves(int32_t sought) {
 }
 bool IsRune(int32_t thing) { return ForgeViewParamUtil::GetStartupModeFromCraftItem(thing) == "RuneCraft"; }
 
-/// What lies in the bag and could be taken apart for it, the plainest first.
+/// What lies in the bag and could be taken apart for it, the plainest first. Runes and all else have a bench each: what lies at the
+/// less usual one counts where the other has nothing.
 List<Ptr<ItemSchema>> SpareFor(int32_t sought) {
     List<Ptr<ItemSchema>> spare = Empty;
     for (const Ptr<ItemSchema>& item : Team().items)
         if (!item->locked && !item->IsEquipped() && IsLeftOf(item->type, item->rarity, sought)) spare.push_back(item);
-    std::ranges::sort(spare, {}, [](const auto& item) { return std::tuple(item->rarity, item->awkLevel, item->level); });
+    std::ranges::sort(spare, {}, [areUsual = IsRune(WhatLeaves(sought))](const auto& item) {
+        return std::tuple(IsRune(item->type) != areUsual, item->rarity, item->awkLevel, item->level);
+    });
+    const bool areRunes = !spare.empty() && IsRune(spare.front()->type);
+    std::erase_if(spare, [areRunes](const auto& item) { return IsRune(item->type) != areRunes; });
     return spare;
+}
+bool IsAtRunes(int32_t sought, const List<Ptr<ItemSchema>>& spare) {
+    return IsRune(spare.empty() ? WhatLeaves(sought) : spare.front()->type);
 }
 
 LocationContext LookAtTakingApart(int32_t sought) {
-    const auto spare = SpareFor(sought).size();
+    const List<Ptr<ItemSchema>> spare = SpareFor(sought);
     LocationContext context;
-    context.unlockId = IsRune(WhatLeaves(sought)) ? UnlockId::Rune : UnlockId::EquipCraft;
+    context.unlockId = IsAtRunes(sought, spare) ? UnlockId::Rune : UnlockId::EquipCraft;
     context.isUnlocked = context.isActable = UnlockDescTool::IsUnlocked(int32_t(context.unlockId));
-    context.canGetNow = spare > 0;
+    context.canGetNow = !spare.empty();
     context.sprite = "Main_Icon_Camp_Forge";
     context.name = Localizer::LT("code.uilocationinfo.42");
     context.desc = !context.isUnlocked ? Localizer::LT("code.uilocationinfo.21")
-                   : spare > 0         ? Localizer::LTFormat("ui.where.apart", spare)
+                   : !spare.empty()    ? Localizer::LTFormat("ui.where.apart", spare.size())
                                        : Localizer::LT("ui.where.apartlater");
     return context;
 }
@@ -127,9 +135,10 @@ LocationContext LookAtRecipe(const UILocationInfoSource& place) {
 void GoToRecipe(const UILocationInfoSource& place, const LocationCallback& callback) {
     const auto param = std::make_shared<ForgeViewParam>();
     if (!ItemRows().FindCraftData(place.id)) {
-        const bool isRune = IsRune(WhatLeaves(place.id));
+        const List<Ptr<ItemSchema>> spare = SpareFor(place.id);
+        const bool isRune = IsAtRunes(place.id, spare);
         param->startupMode = isRune ? "RuneDisassemble" : "Disassemble";
-        if (const auto spare = SpareFor(place.id); !spare.empty())
+        if (!spare.empty())
             (isRune ? param->runeDisassembleContextParam.startupMaterialId : param->disassembleContextParam.startupMaterialId) =
                 spare.front()->_id;
         return UILocationUtil::GoToView(ViewType::ForgeView, param, callback);
