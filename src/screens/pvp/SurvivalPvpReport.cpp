@@ -31,7 +31,8 @@ void ReportViewContextSurvivalPvp::OnEnter() {
     Show(stateBest, told && told->isBestScore);
     Switch(switcherHasPenalty, told && told->hasPenalty);
     Write(labelRank, told && told->curRank > 0 ? Localizer::LTFormat("code.survivalpvpview.5", told->curRank) : String("-"));
-    SetRewards(gameResourceList, stateBagIsFull, stateNoRewards);
+    SetRewards(gameResourceList, nullptr, stateNoRewards);
+    Show(stateBagIsFull, told && told->comesByLetter);
     ReportViewContext::OnEnter();
 }
 

@@ -9,6 +9,7 @@ namespace game {
 struct SurvivalPvpRewardParam : ReportRewardParam {
     int32_t curScore = 0, defaultScore = 0, skipBonusScore = 0, killScore = 0, timeScore = 0;
     bool isBestScore = false, hasPenalty = false;  // breaks in the middle of a fight have cost points
+    bool comesByLetter = false;                    // what was found had no room in the bag or the purse
     int32_t curRank = 0;
     int32_t door = 0;  // at which the round ended
 };

@@ -135,9 +135,12 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp, [](const BattleOutc
     told->timeScore = run.TimeScore();
     told->door = run.CurCycle();
     report.rewardParams = told;
-    BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(report, data, [told, cycle = run.CurCycle()](const auto& answer, ReportViewParam&) {
+    const bool hasFound = run.BonusGold > 0 || run.BonusChestCount() > 0;
+    BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(report, data,
+                                                       [told, hasFound, cycle = run.CurCycle()](const auto& answer, ReportViewParam&) {
         const Ptr<SurvivalPvpEntrySchema>& entry = Team().survivalPvpEntry;
         told->rewards = answer->rewards;
+        told->comesByLetter = hasFound && answer->rewards.empty();
         told->rewardApplyResult = ApplyAnswer(*answer, {});
         ShopOpenManager::CheckAndOpenShops();
         told->defaultScore = answer->defaultScore;
