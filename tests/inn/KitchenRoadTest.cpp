@@ -4,6 +4,7 @@
 #include "data/ForgeRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/inn/AlchemyPopups.h"
 #include "screens/inn/AlchemySequences.h"
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/parts/economy/UILocationInfo.h"
@@ -98,6 +99,14 @@ TEST_F(KitchenRoadTest, WhoeverIsWantedElsewhereIsMissedAtAKettleThatIsReady) {
     AlchemyDeals::Start(Team(), 0, 1, Now() - Hour);
     ChangeAlchemyActorSlotSequence::Run(1, 0, hero, true, [](bool) {});
     EXPECT_EQ(Do("wait \"less comes out of it\""), "");
+}
+
+TEST_F(KitchenRoadTest, WhoeverAsksForSomebodyBusyKeepsHisChoice) {
+    GoToCampAsWorkbench();
+    ASSERT_FALSE(HasFailure());
+    UIAlchemyActorSlotPopup::Show(1, 0, {});
+    ASSERT_EQ(Do("wait \"Take out\"\n sleep 1\n tap HeroCardSmall 9\n wait \"minds another kettle\""), "");
+    EXPECT_EQ(Do("wait Choose 1"), "") << "it would be \"Leave it empty\"";
 }
 
 TEST_F(KitchenRoadTest, AKettleSeesWhatALetterHasBrought) {

@@ -79,6 +79,11 @@ void UIActorSelectionPopup::Init(ShowParam param) {
             fares->SetSource(std::make_shared<UIActorStrongWeakInfoForTargetSource>(
                 UIActorStrongWeakInfoForTargetSource{hero->CachedRaceData(), _param.enemyRaceTag}));
     };
+    listActor->selectionValidator = [this](UIActorListElem& element) {  // whoever was chosen before stays so
+        if (!_param.whyCantUse || !Says(_param.cantUseStateDelegate, element.Source(), false)) return true;
+        UIAlert::Show(_param.whyCantUse(*element.Source()));
+        return false;
+    };
     if (!tabRoleFilter) return Renew();
     UIActorFilterPopup::LockRoles(*tabRoleFilter, *_filterCtx);
     tabRoleFilter->Init(_filterCtx->role);  // fills the list
@@ -142,10 +147,6 @@ void UIActorSelectionPopup::Renew() {
 }
 
 void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
-    if (_param.whyCantUse && Says(_param.cantUseStateDelegate, element.Source(), false)) {
-        listActor->UnselectAll();
-        return UIAlert::Show(_param.whyCantUse(*element.Source()));
-    }
     _selectedActor = element.Source();
     SwitchByChoice(true);
     ShowSelected();
