@@ -57,8 +57,9 @@ void Tell(IActor& hero, IActor* by, const char* reason) {
     constexpr float AfterHisWords = 1.6f;
     const BattleView* view = BattleView::Instance();
     const ActorGroup* team = Stage::PlayerGroup();
-    if (!*reason || !by || !view || !view->Param() || !team || !team->IsMember(hero) ||
-        GameModeUtility::IsArenaMode(Stage::CurrentMode().Type))
+    const GameMode& rules = Stage::CurrentMode();  // whoever only watches can't do otherwise
+    if (!*reason || !by || !view || !view->Param() || !team || !team->IsMember(hero) || !rules.IsSupportedController() ||
+        GameModeUtility::IsArenaMode(rules.Type))
         return;
     const auto friends = std::ranges::find_if(team->Actors(), [&](const auto& one) { return one && one.Get() != &hero && !one->IsDead(); });
     if (friends == team->Actors().end() || std::exchange(*toldIn, view->Param()->battleSeed) == view->Param()->battleSeed) return;
