@@ -35,9 +35,16 @@ void PlaceView::Prepare() {
     if (!camera) return;
     camera->fieldOfView = look.fieldOfView;
     camera->clearColor = look.clearColor;
+    endsInHaze = look.clearColor == look.light.fog;
     camera->farthest = 200;  // the sky stands at 150
     camera->Object().SetPosition(look.eye);
     camera->Object().SetRotation(LookRotation(look.eye - look.target));
+}
+
+/// The haze changes with the light: by night no day shines in from beyond.
+void PlaceView::OnLateUpdate() {
+    const SceneLighting* now = endsInHaze && camera ? GetWorld().Service<SceneSystem>().Lighting() : nullptr;
+    if (now) camera->clearColor = now->light.fog;
 }
 
 void PlaceView::Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step) {

@@ -29,10 +29,13 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnLateUpdate() override;
     void OnDestroy() override { scenery = nullptr; }
 
 private:
     void Prepare();
+
+    bool endsInHaze = false;  // what lies beyond its ground has the haze's colour
 
     std::unique_ptr<Scenery> scenery;  // built from when it is first drawn
 };

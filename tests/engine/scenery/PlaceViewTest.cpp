@@ -11,7 +11,7 @@ using namespace engine;
 
 TEST(PlaceView, LightsTheSceneAndAimsItsCamera) {
     PlaceView::table = Json::Parse(R"({"yard": {"eye": [1, 2, 10], "target": [1, 2, 0], "fov": 40, "plain": "#102030",
-        "light": {"lamp": [0, 3, 4], "range": 12, "k": 1.5, "c": "#ff8000"}, "shade": ["#404040", "#202020"], "fog": ["#000000", 10, 20],
+        "light": {"lamp": [0, 3, 4], "range": 12, "k": 1.5, "c": "#ff8000"}, "shade": ["#404040", "#202020"], "fog": ["#102030", 10, 20],
         "lamps": [[1, 2, 3, 4, "#ffffff", 0.5]], "ground": ["#808080", "#909090", "#707070"]}})");
     PlaceView::things = Json::Parse("{}");
     World world;
@@ -30,6 +30,11 @@ TEST(PlaceView, LightsTheSceneAndAimsItsCamera) {
     const Vec2 middle = camera.FromWorld({1, 2, 0});
     EXPECT_NEAR(middle.x, 0.5f, 1e-4f);
     EXPECT_NEAR(middle.y, 0.5f, 1e-4f);
+
+    const Color night{0, 0, 0.1f, 1};
+    world.Service<SceneSystem>().Lighting()->light.fog = night;
+    world.Step(0.1f);
+    EXPECT_EQ(camera.clearColor, night) << "beyond the ground it is as dark";
 
     view.Show("nowhere");  // said in the log, and nothing is drawn
     const auto renderer = MakeNullRenderer();
