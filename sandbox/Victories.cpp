@@ -92,7 +92,12 @@ VictoryPay PayFor(Caller& caller, const Victory& victory) {
     if (!team.guild) std::erase_if(pay.rewards, [](const auto& one) { return one->type == int32_t(GameResourceType::GuildExp); });
     pay.gotchaRewards = DrawGotchas(pay.rewards);
     pay.deal = ArenaDeals::Win(team, won, caller.Now());
-    if (team.guild) caller.Home().Earn(team._id, StandingOf(pay.rewards), caller.Now());
+    if (team.guild) {
+        caller.Home().Earn(team._id, StandingOf(pay.rewards), caller.Now());
+        // Clients count it where they show the list. Whoever doesn't look before the week is over has earned its gifts all the same.
+        pay.deal.counts.push_back(AchievementProgressUpdater::CreateGuildMemberWeeklyAchievementScoreAmount(
+            int32_t(caller.Houses().EarnedBy(team._id, caller.Now()))));
+    }
     pay.isShared = !won.isHelper && ShareWithFriends(caller, won.gameType);
     return pay;
 }

@@ -276,6 +276,22 @@ TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     EXPECT_FALSE(Ask<CompleteAchievement>({first.aid})->rewards.empty()) << "the week pays him, too";
 }
 
+TEST_F(HouseAnswersTest, AWeeksHouseworkIsPaidToWhoeverNeverLookedAtItsList) {
+    Found("Moth and Hammer");
+    const AchievementData& first =
+        *AchievementRows().FindAchievementSetData(AchievementSetType::GuildMemberWeeklyAchievement)->achievementDatas[0];
+    Ask<EnterRaid>({Empty, 1});
+    while (Ask<EnterMainViews>({})->guildMemberWeeklyAchievementScore < first.GetTargetProgress())
+        Ask<SweepRaid>({Ask<SearchRaidCard>({1, 1, false})->card->id});
+    const int64_t now = Now();
+    TimeUtil::SyncTick(now + 7 * PlanSchemaUtil::OneDay);
+    const Ptr<TeamSchema> team = Ask<LoginTeam>({1, "fern", "secret", "", "Fern"})->team;
+    TimeUtil::SyncTick(now);
+    EXPECT_TRUE(std::ranges::any_of(team->mails, [&first](const auto& letter) {
+        return letter->title == "$DeedsReward" && FindRecord(letter->rewardGens, &RewardGenData::type, first.rewardGens[0]->type);
+    }));
+}
+
 TEST_F(HouseAnswersTest, OnlyWhoLivesThereBeginsAHousesListAnew) {
     Session::End();
     EXPECT_EQ(Refused<ResetGuildAchievementsByTime>({Found("Moth and Hammer")}), "");

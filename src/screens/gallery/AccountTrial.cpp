@@ -89,6 +89,9 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
                  [](const auto& pack) { return pack.lastAcceptTime != 0; });
     forgetUnused(own.achievementConts, kept.achievementConts, &AchievementContSchema::type,
                  [](const auto& counts) { return !counts.achieves.empty(); });
+    constexpr auto Housework = int32_t(AchievementType::GuildMemberWeeklyAchievementScoreAmount);
+    if (const auto counted = FindRecord(kept.achievementConts, &AchievementContSchema::type, Housework))  // here, where its list is shown
+        PutRecord(own.achievementConts, &AchievementContSchema::type, counted);
     forgetUnused(own.miniGames, kept.miniGames, &MiniGameSchema::type, [](const auto& game) { return game.challengeCnt != 0; });
     for (const Ptr<MiniGameSchema>& game : kept.miniGames) {  // each side begins a day of its own accord
         if (const auto same = FindRecord(own.miniGames, &MiniGameSchema::type, int32_t(game->type)))
