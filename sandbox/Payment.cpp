@@ -9,12 +9,23 @@
 #include "core/TimeUtil.h"
 #include "data/ChessRecords.h"
 #include "data/GameResourceApplyParam.h"
+#include "data/ItemRecords.h"
+#include "data/RaceUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "sandbox/GuildGrowth.h"
 #include "sandbox/Progress.h"
 
 namespace game {
+
+void ChangeOwnedCostumes(const TeamSchema& team, GameResources& rewards) {
+    for (Ptr<GameResourceData>& reward : rewards) {
+        if (!reward || reward->type != int32_t(GameResourceType::Costume) || !team.costumes.Contains(reward->raceAndCostume)) continue;
+        const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(reward->raceAndCostume);
+        const RewardGenData* sold = ItemRows().FindCostumeShopProductData(race, costume).rewardGenData;
+        if (sold && sold->price) reward = GameResourceDataUtil::MakePointReward(GameResourceType(sold->price->type), sold->price->point);
+    }
+}
 
 Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal) {
     DeliverForgottenRewards(caller, caller.Now());

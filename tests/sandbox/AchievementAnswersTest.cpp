@@ -244,6 +244,25 @@ TEST_F(AchievementAnswersTest, TheSecondWeekBringsTwoHeroesAPetAndClothes) {
     EXPECT_EQ(Account()->team->costumes.size(), 1u);
 }
 
+TEST_F(AchievementAnswersTest, AGivenCostumeThatWasBoughtBeforeComesAsThimbles) {
+    constexpr int32_t ClothesDay = 5;
+    WinBattles(5);
+    FoundedBefore(7);
+    Ask<GameRequest::EnterMainViews>({});
+    const auto take = [this] {
+        Prepare([](TeamState& state) {
+            for (const auto& event : state.spDailyRewards) {
+                event->cnt = ClothesDay;
+                event->lastTime = 0;
+            }
+        });
+        Ask<GameRequest::ReceiveSpecialDailyReward>({int32_t(SpecialDailyRewardType::NormalPlanEvent)});
+        return Account()->team;
+    };
+    const int32_t before = take()->costumeCoin;
+    EXPECT_GT(take()->costumeCoin, before);
+}
+
 TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {
     Prepare([](TeamState& state) {
         const auto cont = std::make_shared<AchievementContSchema>();
