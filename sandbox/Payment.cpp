@@ -2,6 +2,7 @@
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/WorldMap.h"
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildApi.h"
 #include "account/progress/AchievementProgressUpdater.h"
 #include "account/progress/SeasonPassUtil.h"
@@ -10,7 +11,6 @@
 #include "data/ChessRecords.h"
 #include "data/GameResourceApplyParam.h"
 #include "data/ItemRecords.h"
-#include "data/RaceUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "sandbox/GuildGrowth.h"
@@ -18,12 +18,23 @@
 
 namespace game {
 
-void ChangeOwnedCostumes(const TeamSchema& team, GameResources& rewards) {
+/// Null: no shop has it.
+static Ptr<GameResourceData> PriceOf(const GameResourceData& thing) {
+    for (const auto& shop : ItemRows().shopDatas)
+        for (const auto& group : shop->groups)
+            for (const auto& table : group->productCandidateTables)
+                for (const auto& product : table->products)
+                    if (product->type == thing.type && product->raceAndCostume == thing.raceAndCostume &&
+                        (!thing.item || product->item->itemType == thing.item->type))
+                        return product->price;
+    return nullptr;
+}
+void ChangeTwins(const TeamSchema& team, GameResources& rewards) {
     for (Ptr<GameResourceData>& reward : rewards) {
-        if (!reward || reward->type != int32_t(GameResourceType::Costume) || !team.costumes.Contains(reward->raceAndCostume)) continue;
-        const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(reward->raceAndCostume);
-        const RewardGenData* sold = ItemRows().FindCostumeShopProductData(race, costume).rewardGenData;
-        if (sold && sold->price) reward = GameResourceDataUtil::MakePointReward(GameResourceType(sold->price->type), sold->price->point);
+        const bool isCostume = reward && reward->type == int32_t(GameResourceType::Costume);
+        if (!reward || !(isCostume ? team.costumes.Contains(reward->raceAndCostume) : ShopSchemaUtil::HasForShow(*reward, team))) continue;
+        if (const Ptr<GameResourceData> price = PriceOf(*reward))
+            reward = GameResourceDataUtil::MakePointReward(GameResourceType(price->type), price->point);
     }
 }
 

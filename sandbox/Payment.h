@@ -14,8 +14,8 @@ struct PromoActionData;
 List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace = 0);
 /// What each chest of pieces among the rewards gives.
 List<GameResources> DrawPieces(const GameResources& rewards, const TeamSchema& team);
-/// A costume that the company has bought before it is given is worth its price in the wardrobe.
-void ChangeOwnedCostumes(const TeamSchema& team, GameResources& rewards);
+/// Costumes, emblems and emoticons serve once. Whoever is given one that he has already gets what shops ask for it.
+void ChangeTwins(const TeamSchema& team, GameResources& rewards);
 Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal);
 /// New records and energy reach the client by `applyParam` alone: an answer without one can't bring any.
 void DemandNothingToTell(const GameResourceApplyParam& param);
@@ -26,7 +26,7 @@ template <class Answer>
 void Agree(Caller& caller, Answer& answer, const Deal& deal) {
     if constexpr (requires { answer.chessActorGotchaRewardsList; })
         answer.chessActorGotchaRewardsList = DrawPieces(answer.rewards, caller.Team());
-    if constexpr (requires { answer.rewards; }) ChangeOwnedCostumes(caller.Team(), answer.rewards);
+    if constexpr (requires { answer.rewards; }) ChangeTwins(caller.Team(), answer.rewards);
     const Ptr<GameResourceApplyParam> param = Settle(caller, answer, deal);
     if constexpr (requires { answer.applyParam = param; }) answer.applyParam = param;
     else DemandNothingToTell(*param);
