@@ -14,6 +14,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Copy.h"
@@ -39,7 +40,8 @@ MEMBERS(ForgeViewContextEnchant, tabMaterialList, infoBeforeTargetEquip, infoAft
         labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp, switcherHasEnchantMaterialEquip, switcherIsMaxLevel,
         switcherCanEnchantExcludeCost, switcherCanEnchantByCost, switcherCanEnchant, isSwitcherShowEnchantStoneList, flyingThings,
         targetEquipObj, listMaterialEquip, labelSelectedMaterialNum, listMaterialEnchantStone, sliderEnchantStoneAmount,
-        labelUseEnchantStoneCount)
+        labelUseEnchantStoneCount, switcherIsFromCart)
+MAY_LACK(ForgeViewContextEnchant, switcherIsFromCart)
 METHODS(ForgeViewContextEnchant, OnEnchant, ShowFilterPopup, OnChangeMaterialListFilterTab, OnSelectedMaterial, OnUnselectedMaterial,
         OnSelectedEnchantStone, OnChangedCountValue, AddedEnchantStoneBtn, SubtractEnchantStoneBtn, FindStone)
 MEMBERS(ForgeViewContextRuneEnchant)
@@ -195,6 +197,7 @@ void ForgeViewContextEnchant::RenewMaterials() {
         String kinds = ItemDescTool::BuildItemKindTypeName(usable ? *usable : List<int32_t>(Empty));
         if (kinds.empty()) kinds = Localizer::LT(NameOfTheirLike(data ? ItemKindType(data->kindType) : ItemKindType::None));
         Write(labelEmptyMaterialMsg, Localizer::LTFormat("code.forgeviewcontextenchant.4", rarities, kinds));
+        Switch(switcherIsFromCart, data && data->kindType == int32_t(ItemKindType::ElStoneSub));
     }
     isRenewing = false;
     if (UsesStones()) RenewStones();

@@ -74,7 +74,8 @@ private:
     Ref<UILabel> labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp;
     Ptr<UISwitcherByBool> switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost, switcherCanEnchantByCost,
         switcherCanEnchant, isSwitcherShowEnchantStoneList;
-    List<Ref<UISprite>> flyingThings;  // so many at a time
+    Ptr<UISwitcherByBool> switcherIsFromCart;  // what it takes: no boss leaves side glass
+    List<Ref<UISprite>> flyingThings;          // so many at a time
     Ref<GameObject> targetEquipObj;
     Ref<UIItemAllInOneList> listMaterialEquip;
     Ref<UILabel> labelSelectedMaterialNum;
