@@ -217,7 +217,7 @@ void BagViewContextStacks::RenewList(const String& selectedId) {
     listItem->customSorter = UIMaterialFilterPopup::Sorter(*order, listItem->kindTypeFilters);
     listItem->SetSourceList(Team().items).Renew();
     if (switcherHasFilterItem) switcherHasFilterItem->Switch(listItem->FilteredSourceCount() > 0);
-    Switch(switcherIsFromElsewhere, chip == "Raid");
+    Switch(switcherIsFromElsewhere, chip == "Raid" || chip == "Meal");
     if (selectedId != NilId)
         listItem->SelectAndFocus([selectedId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == selectedId; });
 }

@@ -44,9 +44,9 @@ METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, Clic
         ClickFriend, ClickTeam, ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense,
         ClickFlagPvpNormal, ClickFlagPvpGrand, ClickSurvivalPvp, ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid,
         ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickPetShop, ClickShop, ClickMarket, ClickWanderer, ClickPackage,
-        ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr,
-        ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement, ClickGuildAchievement,
-        ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
+        ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook, ClickCook,
+        ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement,
+        ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
 
 namespace {
 
@@ -162,6 +162,7 @@ constexpr Goal Goals[] = {
     {"ClickSpecialQuest", {}, UnlockId::SpecialQuest, [] { return InnView::HasContext("SpecialQuest"); }},
     {"ClickStoryQuest", {}, UnlockId::SpecialQuest, [] { return InnView::HasContext("StoryQuest"); }},
     {"ClickAlchemyAndCook", {}, UnlockId::Alchemy, [] { return InnView::HasContext("Alchemy"); }},
+    {"ClickCook", {}, UnlockId::Meal, [] { return InnView::HasContext("Cook"); }},
     {"ClickGuildMgr", {}, {}, IsSet<Ways::guildMgr>},
     {"ClickGuildSquareMgr", {}, {}, IsSet<Ways::guildSquareMgr>},
     {"ClickGuildRanking", {}, {}, IsSet<Ways::guildRanking>},
@@ -319,6 +320,7 @@ void UIQuickWays::ClickActorScout() { PushInn("Interaction"); }
 void UIQuickWays::ClickSpecialQuest() { PushInn("SpecialQuest"); }
 void UIQuickWays::ClickStoryQuest() { PushInn("StoryQuest"); }
 void UIQuickWays::ClickAlchemyAndCook() { PushInn("Alchemy"); }
+void UIQuickWays::ClickCook() { PushInn("Cook"); }
 
 // ---- house ----
 

@@ -72,6 +72,7 @@ public:
     void ClickSpecialQuest();
     void ClickStoryQuest();
     void ClickAlchemyAndCook();
+    void ClickCook();
 
     // ---- house ----
     void ClickGuildMgr();
