@@ -9,6 +9,7 @@
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
+#include "data/ForgeRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -120,6 +121,26 @@ TEST_F(SignpostsTest, WhatIsTakenApartIsASourceToo) {
     EXPECT_EQ(forge(GoodVarnish).unlockId, UnlockId::Rune) << "where runes are taken apart";
     Team().items.push_back(ItemSchemaUtil::CreateDefaultEquipment({.itemType = YardSword, .rarity = 4, .level = 1}, random));
     EXPECT_EQ(forge(GoodVarnish).unlockId, UnlockId::EquipCraft) << "nobody finds runes there";
+}
+
+/// The board that is lit leads there, before Orrela's cards, which cost more and may bring something else.
+TEST_F(SignpostsTest, TheForgeKnowsWhetherAllIsAtHand) {
+    constexpr int32_t AnvilSword = 27;
+    SignIn();
+    Team().level = 40;
+    const auto canMake = [] {
+        for (const auto& place : UILocationFinder::FindLocationsByItemType(AnvilSword))
+            if (place->type == UILocationType::CraftItem) return UILocationUtil::GetLocationContext(*place).canMake;
+        return false;
+    };
+    const GameResources costs = ItemRows().FindCraftData(AnvilSword)->GetCosts({}, nullptr, 1);
+    Team().gold = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
+    Team().items = Empty;
+    for (const auto& cost : costs)
+        if (cost->item) Team().items.push_back(ItemSchemaUtil::CreateMaterial(cost->item->type, cost->item->count));
+    EXPECT_TRUE(canMake());
+    --Team().items[0]->count;
+    EXPECT_FALSE(canMake()) << "one too few";
 }
 
 /// The servers count a raid's searches anew only when somebody comes there.

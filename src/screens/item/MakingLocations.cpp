@@ -120,6 +120,7 @@ LocationContext LookAtRecipe(const UILocationInfoSource& place) {
     const bool isOpen = UnlockDescTool::IsUnlocked(int32_t(craft.content));
     context.unlockId = isMeal && isOpen ? UnlockId::None : craft.content;
     context.isUnlocked = context.isActable = isOpen && (!isMeal || recipe->IsAllConditionsSatisfied(Team()));
+    context.canMake = isOpen && CanMake(*recipe) && UIItemCraftInfo::IsReady(*recipe);
     if (isMeal) {
         context.actionType = LocationContext::ActionType::Cook;
         context.whyNot = Localizer::LTFormat("code.uilocationutil.9", UIItemCraftInfo::WhatIsMissing(*recipe));

@@ -59,6 +59,7 @@ struct LocationContext {
     bool isActable = false;  // he can go there and do something
     bool canGetNow = false;  // and would get it
     bool canPay = true;      // also when it is sold there
+    bool canMake = false;    // there, of what he has
     ActionType actionType = ActionType::Move;
     String name, desc;
     const char* sprite = nullptr;  // null: its kind's

@@ -111,8 +111,8 @@ void Popup::Refresh() {
 /// Whoever has a report or the like before him buys on the spot, and leaves later.
 bool Popup::MayGoTo(const LocationContext& place) const { return _canMoveView || place.actionType != LocationContext::ActionType::Move; }
 
-/// The first board where it can be had now. Better one that is sure than a shelf that nobody has looked at today, and better that than a
-/// stall whose price he can't pay.
+/// Where he can make it of what he has; else the first board where it can be had now. Better one that is sure than a shelf that nobody has
+/// looked at today, and better that than a stall whose price he can't pay.
 void Popup::ShowBest() {
     UILocationListElem* best = nullptr;
     int most = 0;
@@ -123,7 +123,7 @@ void Popup::ShowBest() {
             continue;
         }
         const bool isSure = context.actionType != LocationContext::ActionType::Check;
-        const int worth = !context.canGetNow ? 0 : !context.canPay ? 1 : !isSure ? 2 : 3;
+        const int worth = context.canMake ? 4 : !context.canGetNow ? 0 : !context.canPay ? 1 : !isSure ? 2 : 3;
         if (worth <= most) continue;
         best = board;
         most = worth;
