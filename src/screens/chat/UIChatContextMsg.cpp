@@ -226,6 +226,7 @@ void UIChatContextMsg::UpdateConnectionStatus() {
 // ---- what is written ----
 
 void UIChatContextMsg::StatusButtonClick() {
+    if (source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0) return UIAlert::Refuse("code.uichatcontextmsg.18");
     UIAlert::Show(Localizer::LT(shownStatus == int32_t(ConnStatus::Online) ? "code.uichatcontextmsg.22" : "code.uichatcontextmsg.2"),
                   shownStatus != int32_t(ConnStatus::Online));
 }
