@@ -16,7 +16,7 @@ protected:
 TEST_F(FriendRoadTest, AFriendIsWelcomedGreetedSharedWithAndLeft) {
     GoToCampAsNewGuest();
     const TeamSchema& team = Team();
-    ASSERT_EQ(Do("open FriendView\n wait \"Invitations\"\n tap tabMode/Inviter\n wait YesToAll\n tap YesToAll"), "");
+    ASSERT_EQ(Do("open FriendView\n wait YesToAll\n tap YesToAll"), "") << "whoever asks first stands before the player";
     ASSERT_TRUE(FramesUntil([&] { return FriendsOfTheServer() == 1 && team.friends.size() == 1; }));
 
     ASSERT_EQ(Do("tap tabMode/Friend\n wait GreetAll\n tap GreetAll"), "");

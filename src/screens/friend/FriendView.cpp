@@ -75,7 +75,7 @@ List<String> IdsOf(const List<Ptr<TeamSchema>>& teams) {
 
 void FriendView::OnStartup() {
     const bool isFirstAtTheDoor = Team().friends.empty() && Cache().InviterTeamsCache.GetDataNumInServer() > 0;
-    if (Param()->startupMode.empty() && isFirstAtTheDoor) Param()->startupMode = "Inviter";  // nobody can be greeted yet
+    if (Param()->startupMode == "Friend" && isFirstAtTheDoor) Param()->startupMode = "Inviter";  // nobody can be greeted yet
     if (!Param()->startupMode.empty()) tabMode->Init(std::exchange(Param()->startupMode, Empty));
     if (npcSpeech) npcSpeech->Begin(Localizer::LT("UFriendView_NpcSpeech.Lb"));
     ViewBackgroundManager::Instance().ChangeBackground("Friend", [] {
