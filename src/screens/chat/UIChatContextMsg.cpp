@@ -226,14 +226,17 @@ void UIChatContextMsg::UpdateConnectionStatus() {
 // ---- what is written ----
 
 void UIChatContextMsg::StatusButtonClick() {
-    if (source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0) return UIAlert::Refuse("code.uichatcontextmsg.18");
-    UIAlert::Show(Localizer::LT(shownStatus == int32_t(ConnStatus::Online) ? "code.uichatcontextmsg.22" : "code.uichatcontextmsg.2"),
-                  shownStatus != int32_t(ConnStatus::Online));
+    const char* whyNot = WhyNobodyHears();
+    UIAlert::Show(Localizer::LT(whyNot ? whyNot : "code.uichatcontextmsg.22"), whyNot != nullptr);
 }
 
-const char* UIChatContextMsg::WhyCantSend() const {
+const char* UIChatContextMsg::WhyNobodyHears() const {
+    if (LacksHouse(source.SendRoomType())) return "code.guildrequestutil.1";
     if (shownStatus != int32_t(ConnStatus::Online)) return "code.uichatcontextmsg.2";
-    if (source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0) return "code.uichatcontextmsg.18";
+    return source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0 ? "code.uichatcontextmsg.18" : nullptr;
+}
+const char* UIChatContextMsg::WhyCantSend() const {
+    if (const char* whyNot = WhyNobodyHears()) return whyNot;
     return ChatUtil::FixChatInputText(inputMsg->Text()).empty() ? "code.uichatcontextmsg.17" : nullptr;
 }
 
@@ -282,9 +285,7 @@ void UIChatContextMsg::SendMsg() {
 
 const char* UIChatContextMsg::WhyCantShowThing() const {
     if (ViewLoader::Instance().HasViewInStack(ViewType::BattleView)) return "code.uichatcontextmsg.20";
-    if (LacksHouse(source.SendRoomType())) return "code.guildrequestutil.1";
-    if (shownStatus != int32_t(ConnStatus::Online)) return "code.uichatcontextmsg.2";
-    return source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0 ? "code.uichatcontextmsg.18" : nullptr;
+    return WhyNobodyHears();
 }
 void UIChatContextMsg::SelectAndSendEquip() {
     if (const char* why = WhyCantShowThing()) return UIAlert::Refuse(why);

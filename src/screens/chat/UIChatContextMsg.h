@@ -44,7 +44,7 @@ private:
     void SendEquip(const ItemSchema& item);
     void MarkSent(const String& rest);
     /// A key; null while it can.
-    const char *WhyCantSend() const, *WhyCantShowThing() const;
+    const char *WhyNobodyHears() const, *WhyCantSend() const, *WhyCantShowThing() const;
     void LightSend();
     String ForWhom() const;  // what is written now
     void KeepHalfWritten() const;
