@@ -545,6 +545,13 @@ TEST_F(GearRoadTest, APiecesSheetTellsWhatItsWearerHasOfTheSet) {
     EXPECT_EQ(std::ranges::count_if(lines, [](const auto* line) { return line->Source() && !line->IsDisable(); }), 3);
 }
 
+TEST_F(GearRoadTest, OnesOwnPieceFromARankingShowsThatItIsLocked) {
+    const auto own = std::ranges::find_if(Team().items, [](const auto& item) { return ItemTypeUtil::IsEquipment(item->type); });
+    ASSERT_NE(own, Team().items.end());
+    UIItemSheetPopup::Show(Clone(*own));  // as the servers' answer has it
+    EXPECT_EQ(Do("wait Lock\n sleep 1\n tap Lock\n wait Unlock"), "");
+}
+
 TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
     constexpr int32_t Dovan = 1;
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(Dovan);

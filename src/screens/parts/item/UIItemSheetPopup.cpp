@@ -47,7 +47,8 @@ static Ptr<UIItemInfoParam> AboutWearer(const ItemSchema& item) {
 void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about, Func<void()> changed) {
     auto* popup = item ? UIPopupBase::Show<UIItemSheetPopup>("Ui/Popup/Item/ItemSheetPopup") : nullptr;
     if (!popup) return;
-    popup->_item = item;
+    const Ptr<ItemSchema> own = Team().FindItemById(item->_id);
+    popup->_item = own ? own : item;  // rankings and the chat have copies, which no lock changes
     popup->_about = about ? about : AboutWearer(*item);
     popup->_changed = std::move(changed);
     popup->Init();
