@@ -36,6 +36,7 @@
 #include "engine/input/Buttons.h"
 #include "engine/model/Figure.h"
 #include "engine/scene/SceneCamera.h"
+#include "screens/manor/MercenarySlotView.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "server/GameClient.h"
 #include "tests/battle/BattleSources.h"
@@ -283,6 +284,21 @@ TEST_F(BattleRoadTest, WhoeverClosesTheGameWhileTheWinnersCheerHasWon) {
     EXPECT_EQ(Do("tap \"Back to the manors\"\n wait \"Choose who goes\" 60"), "") << "they rest now, and it is the next squad's turn";
     EXPECT_TRUE(FramesUntil([&] { return manor->GetLayout(1)->FindTower(1) != nullptr; })) << "it stands at the next step, too";
     EXPECT_EQ(sandbox->TimesExecuted("SaveManorLayout"), 1);
+}
+
+TEST_F(BattleRoadTest, TwoWhomAManorMayCallTradePlaces) {
+    GoToCampAsWorkbench();
+    const auto hire = [](TeamSchema& team) {
+        for (const int32_t hand : {1, 2}) team.GetManorDefense()->mercs.push_back(std::make_shared<MercenarySchema>(MercenarySchema{hand}));
+    };
+    sandbox->Change(Team()._id, hire);
+    hire(Team());
+    ViewLoader::Instance().Push(ViewType::ManorDefenseMercenarySlotView, std::make_shared<ManorDefenseMercenarySlotViewParam>());
+    const Ptr<ManorSchema> manor = Team().GetManorDefense()->GetManor(1);
+    ASSERT_EQ(Do("wait HandCard\n sleep 1\n tap HandCard 1\n sleep 1\n tap HandCard 2\n sleep 1"), "");
+    ASSERT_EQ(manor->mercSlots, (List<int32_t>{1, 2, 0, 0}));
+    EXPECT_EQ(Do("tap HandCard 1\n sleep 1"), "");
+    EXPECT_EQ(manor->mercSlots, (List<int32_t>{2, 1, 0, 0})) << "whoever was chosen last isn't sent away";
 }
 
 TEST_F(BattleRoadTest, ABattleOnTheRoundStageThatBrokeOffIsCountedHereAsByTheServers) {

@@ -68,12 +68,11 @@ void ManorDefenseMercenarySlotView::OnSelectedMercenarySlotListElem(UIMercenaryS
 void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListElem& elem) {
     if (_hasJustFilled && elem.Source()->Slot() < 0) ChooseEmptySlot();  // whoever names one after the other wants them all
     if (UIMercenarySlotInfoSource{_slot}.IsLocked()) return UIAlert::Refuse("code.manordefensemercenaryslotview.1");
-    const int32_t hand = elem.Source()->data->type;
-    const bool leaves = elem.Source()->Slot() == _slot, fills = Manor()->mercSlots.ValueAt(_slot) <= 0;
+    const int32_t hand = elem.Source()->data->type, before = elem.Source()->Slot();
+    const bool leaves = before == _slot, fills = Manor()->mercSlots.ValueAt(_slot) <= 0;
     List<int32_t> slots = Manor()->mercSlots;
     slots.resize(std::max(slots.size(), size_t(ManorDefenseRows().mercenarySlotCount)));
-    for (int32_t& minding : slots)
-        if (minding == hand) minding = 0;
+    if (before >= 0) slots[before] = leaves ? 0 : slots[_slot];  // two who are here already trade places
     if (!leaves) slots[_slot] = hand;
     AskServer<GameRequest::UpdateMercenarySlot>(
         {Param()->manorType, slots}, [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves, fills](const auto&) {

@@ -14,7 +14,7 @@ class ManorDefenseMercenarySlotView : public ViewBaseEx<ManorDefenseMercenarySlo
     COMPONENT(ManorDefenseMercenarySlotView, ViewBaseEx<ManorDefenseMercenarySlotViewParam>)
 public:
     void OnSelectedMercenarySlotListElem(UIMercenarySlotListElem& elem);
-    /// Gives him the chosen place; whoever has it leaves it.
+    /// Gives him the chosen place. Whoever has it takes his in return, if he has one here.
     void OnSelectedMercenaryListElem(UIMercenaryListElem& elem);
     void HireSomebody();
 
