@@ -52,8 +52,9 @@ int64_t ShoutCooldown() {
 
 /// A house's room needs a house.
 bool LacksHouse(ChatRoomType room) { return room == ChatRoomType::Guild && (Team().guildId.empty() || Team().guildId == NilId); }
+String WhyNoHouse() { return Ways::WhyClosed(Ways::guild.IsOpen(), UnlockId::Guild); }
 void FindHouse() {
-    const String whyNot = Ways::WhyClosed(Ways::guild.IsOpen(), UnlockId::Guild);
+    const String whyNot = WhyNoHouse();
     whyNot.IsNull() ? Ways::guild() : UIAlert::Show(whyNot);
 }
 
@@ -241,7 +242,7 @@ const char* UIChatContextMsg::WhyCantSend() const {
 }
 
 void UIChatContextMsg::LightSend() {
-    Switch(switcherCanSend, LacksHouse(source.SendRoomType()) || !WhyCantSend());
+    Switch(switcherCanSend, LacksHouse(source.SendRoomType()) ? WhyNoHouse().IsNull() : !WhyCantSend());
     Switch(switcherCanShowThing, !WhyCantShowThing());
 }
 
