@@ -210,7 +210,7 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
     EXPECT_TRUE(FramesUntil([&] { return Team().FindInviter(asker.View()) != nullptr; })) << "also while he looks at the list";
     {
         const World::Scope as(other.app.GetWorld());
-        ViewLoader::Instance().Push(ViewType::FriendView);
+        EXPECT_EQ(Do("open FriendView\n wait tabMode/Friend\n tap tabMode/Friend"), "");
     }
     const auto knowsFriends = [&] {
         const World::Scope as(other.app.GetWorld());
