@@ -635,6 +635,16 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     EXPECT_FALSE(inn.IsAutoRunning());
     EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
+    // Whoever sets out for something else meanwhile goes there, and isn't called back.
+    constexpr int32_t FarLamp = 105;
+    ASSERT_TRUE(SpecialQuestWay::Run(List));
+    ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().IsLoading(); }));
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !ViewLoader::Instance().IsLoading() && !UIBlockerManager::IsBlocked(); }));
+    EXPECT_TRUE(QuestLead::GoTo(*AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(FarLamp)[0].entity));
+    EXPECT_FALSE(inn.IsAutoRunning());
+    EXPECT_EQ(Do("sleep 0.2"), "");
+    EXPECT_TRUE(AdventureAutoPathFinder::IsFinding()) << Texts();
+
     // On foot: the map comes up and shows where to.
     ASSERT_TRUE(SpecialQuestWay::Lead(List));
     ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().IsLoading(); }));

@@ -8,6 +8,7 @@
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureField.h"
@@ -54,6 +55,8 @@ void ComeNear(Vec3 goal) {
 
 /// True: the party is in that field, and near to it now.
 bool Approach(const EntityLocationData& place) {
+    // A list that does itself would turn back on the way.
+    if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->SetAutoRunningQuestPackType(0);
     Finder::StopFinding();
     if (AdventureField::Current() && place.areaId == Story().PlayContext().CurrentAreaId()) {
         ComeNear({place.x, 0, place.z});

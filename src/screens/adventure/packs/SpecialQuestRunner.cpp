@@ -109,6 +109,7 @@ void Runner::OnStart() {
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { OnShowPopup(popup); });
     ViewLoader::Instance().onAfterStartupView.Add(this, [this](ViewBase& view) { OnAfterStartupView(view); });
     PlayerVoice::Refused.Add(this, [this](const String&) { StopAndTell(ByEvent); });  // over it stands why
+    if (Inn()) Inn()->AutoRunningQuestCancel.Add(this, [this] { Stop(); });           // the player leads elsewhere
 }
 
 void Runner::OnDestroy() {
