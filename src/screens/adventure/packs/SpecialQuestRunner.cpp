@@ -225,10 +225,13 @@ void Runner::ShowSign(ViewType page) {
 
 void Runner::FillSquad() {
     auto* view = dynamic_cast<SquadView*>(ViewLoader::Instance().CurrentView());
-    if (!view) return;
+    const auto isEmpty = [this] {
+        const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
+        return !squad || squad->GetActorNum() == 0;
+    };
+    if (!view || !isEmpty()) return;  // the player has come himself, and chooses
     view->SetAutoAssignSquad();
-    const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
-    if (!squad || squad->GetActorNum() == 0) return StopAndTell(SquadEmpty);
+    if (isEmpty()) return StopAndTell(SquadEmpty);
     GetWorld().GetTweens().After(this, BeforeAnswer, [kept = Ref<SquadView>(view)] {
         if (kept && ViewLoader::Instance().CurrentView() == kept.Get()) ViewLoader::Instance().BackToPrev();
     });
