@@ -217,6 +217,7 @@ void CountBoss(Caller& caller, Answer& answer, int64_t damageDealt, int64_t dama
 const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& sent, auto& answer) {
     TeamSchema& team = caller.Team();
     const auto pay = [&](List<int32_t> races, double damageDealt, double damageTaken, int64_t begun) {
+        if (answer.isHelper) answer.score = 0;  // it counts nowhere
         const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper, false, begun};
         if (answer.result != 1 || !ArenaDeals::Pays(won)) return;
         if (won.isHelper && !races.empty()) {
