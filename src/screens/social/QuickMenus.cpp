@@ -142,7 +142,10 @@ void UIBattleQuickEmoticonSlot::OnUpdate() {
 void UIBattleQuickEmoticon::OnStart() {
     UIBattleQuickMenu::OnStart();
     ResetRecentEmoticonSlots();
-    Switch(switcherByIgnoreEmoticon, Emoticons::Ignores());
+}
+void UIBattleQuickEmoticon::OnUpdate() {
+    UIBattleQuickMenu::OnUpdate();
+    Switch(switcherByIgnoreEmoticon, Emoticons::Ignores());  // the popup may have changed it
 }
 /// The last ones that the player still has. Medals need the popup.
 void UIBattleQuickEmoticon::ResetRecentEmoticonSlots() {
@@ -168,6 +171,6 @@ void UIBattleQuickEmoticon::ShowEmoticonSelectionPopup() {
         self->SetToggleFold(false);
     });
 }
-void UIBattleQuickEmoticon::ToggleIgnoreEmoticon() { Switch(switcherByIgnoreEmoticon, Emoticons::ToggleIgnore()); }
+void UIBattleQuickEmoticon::ToggleIgnoreEmoticon() { Emoticons::ToggleIgnore(); }
 
 }  // namespace game

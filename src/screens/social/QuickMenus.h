@@ -83,6 +83,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnUpdate() override;
 
 private:
     void ResetRecentEmoticonSlots();
