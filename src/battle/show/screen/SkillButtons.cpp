@@ -514,7 +514,7 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     UIControlActorSkillControllerBase::Set(skill);
     if (!skill) return;
     IActor& hero = skill->Body();
-    skill->AutoUseByAi = false;
+    skill->AutoUseByAi = !PlayerController::Instance().ControlActor();  // where nobody is led, a touch is a wish and no more
     if (portrait)
         portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), hero.Parameter().Schema()->costume));
     hero.Events().AnimationStateChanged.Add(this, [this](IActor&, AnimationStateType, AnimationStateType next) {

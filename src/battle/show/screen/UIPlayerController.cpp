@@ -84,7 +84,7 @@ void UIPlayerController::Switch(IActor* controlActor, bool force) {
         while (!skill && next < candidates.size()) skill = SkillFor(*candidates[next++]);
         button->Set(skill);
     }
-    // Where nobody is led, a touch is a wish and no more: they go on using them by themselves.
+    // Also of those that stay: who is led may have changed.
     for (const auto& button : nonControlHeroSkills)
         if (Skill* skill = button ? button->Skill() : nullptr) skill->AutoUseByAi = !PlayerController::Instance().ControlActor();
 }
