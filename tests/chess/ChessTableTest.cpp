@@ -102,6 +102,39 @@ TEST_F(ChessTableTest, ATouchedSkillSaysWhatItDoesAndWhyThereIsNothingToChoose) 
     EXPECT_TRUE(isSeen("This skill works by itself."));
 }
 
+TEST_F(ChessTableTest, WhoeverComesBackInHisTurnSeesHisSkills) {
+    ASSERT_TRUE(FramesUntil([] { return IsReadyForTrial(); }));
+    const auto table = ChessHomeTable::Open(7);
+    const auto param = std::make_shared<ChessBattleViewParam>();
+    param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;
+    param->gameId = table->Server().SetTable(CompanyOf("KR|me", 0), CompanyOf("KR|rival", 5), 7);
+    param->teamId = "KR|me";
+    param->isTrial = true;
+    MessagePlayer before("KR|me"), rival("KR|rival");
+    for (MessagePlayer* each : {&before, &rival}) {
+        each->match.serverGuid = ChessHomeTable::Address;
+        each->match.gameId = param->gameId;
+        each->Connect();
+        each->SitDown();
+    }
+    constexpr float Step = 0.5f;
+    const auto isInTurnAgain = [&before] { return before.IsInTurn() && before.uses.size() > 2; };
+    for (int i = 0; i < 200 && !isInTurnAgain(); ++i) {
+        for (MessagePlayer* each : {&before, &rival})
+            if (each->IsInTurn()) each->client->RequestUseSkill(each->Choice());
+        before.client->Update(Step);
+        rival.client->Update(0);
+    }
+    ASSERT_TRUE(isInTurnAgain());
+    before.client->Shutdown();
+
+    ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
+    ASSERT_EQ(Do("wait \"Your time\" 20\n sleep 1"), "");
+    std::vector<UIChessSkillButton*> buttons;
+    ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(buttons);
+    EXPECT_FALSE(buttons.empty());
+}
+
 TEST_F(ChessTableTest, TheBackKeyClosesTheNumbersAndThenAsksWhetherToGiveUp) {
     ASSERT_TRUE(FramesUntil([] { return IsReadyForTrial(); }));
     const auto table = ChessHomeTable::Open(7);

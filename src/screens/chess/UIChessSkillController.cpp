@@ -71,7 +71,6 @@ void UIChessSkillController::OnStart() {
     for (const auto& button : buttons)
         if (button) button->onPress = [this](UIChessSkillButton& pressed, bool down) { OnPress(pressed, down); };
     if (pickCollider) pickCollider->Clicked.Add(this, [this] { OnPick(); });
-    HideSkillButtons();
 }
 
 ChessBattleActor* UIChessSkillController::Actor() const {
