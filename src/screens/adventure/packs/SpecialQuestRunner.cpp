@@ -247,6 +247,7 @@ Routine Runner::WatchReport() {
         co_return;
     }
     co_await Seconds(OnReport);
+    co_await Until([isThere] { return !isThere() || !UIPopupBase::GetLastPopup(); });  // he reads who did what
     if (ReportViewContext* page = ShownReport()) page->ExitStage();
 }
 
