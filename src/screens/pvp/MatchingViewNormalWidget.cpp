@@ -20,6 +20,7 @@
 #include "screens/pvp/UIMatchingTactics.h"
 #include "screens/team/SquadTacticsBalloonWidget.h"
 #include "screens/team/UITargetTacticsList.h"
+#include "server/GameClient.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIFollowTarget.h"
@@ -219,12 +220,18 @@ void MatchingViewNormalWidget::OnCarried(const UITouch& touch) {
 }
 /// A second touch puts his orders away.
 void MatchingViewNormalWidget::OnReleased() {
+    pause.BeginAnew();
     mine.grid.LetGo();
     if (std::exchange(isTouchedAgain, false)) Select(Empty);
 }
 
 // ---- what the server hears ----
 
+void MatchingViewNormalWidget::OnUpdate() {
+    if (!changes || !pause.IsOver(GetWorld().Clock().delta)) return;
+    const GameClient::Glance glance;
+    ApplyModifiedMySquad([] {});
+}
 void MatchingViewNormalWidget::ApplyModifiedMySquad(Func<void()> done) {
     if (!changes) return done();
     editor.Save([done = std::move(done)](bool) { done(); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/league/FirstTargets.h"
+#include "screens/parts/flow/PauseAfterDeeds.h"
 #include "screens/parts/team/SquadViewParam.h"
 #include "screens/pvp/MatchingBoard.h"
 
@@ -21,8 +22,8 @@ class UITargetTacticsListElem;
 
 /// Two line-ups on the boards that they will fight on: who stands where, and for whom everybody will go first.
 ///
-/// The player may carry his own heroes to other cells and give them other orders. The lines follow at once, the server hears of it when he
-/// goes on.
+/// The player may carry his own heroes to other cells and give them other orders. The lines follow at once, the server hears of it in each
+/// pause, and when he goes on.
 class MatchingViewNormalWidget : public Component {
     COMPONENT(MatchingViewNormalWidget, Component)
 public:
@@ -49,6 +50,7 @@ public:
     void OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element);
 
 protected:
+    void OnUpdate() override;
     void OnDestroy() override { OnExit(); }
 
 private:
@@ -75,6 +77,7 @@ private:
     MatchingBoard mine, theirs;
     std::unique_ptr<SquadViewParam> changes;  // what the server has of the player's squads. Null: both sides are others'
     SquadEditor editor;
+    PauseAfterDeeds pause;
     FirstTargets targets;
     std::vector<Ref<SquadTacticsBalloonWidget>> balloons;
     String selected = Empty;
