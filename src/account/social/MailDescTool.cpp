@@ -81,7 +81,8 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
                                     : "TournamentReward",
                          {}, {FormatValue(evening)});
     }
-    if (kind == "DeedsReward" || kind == "MiniGameGift" || kind == "GuildPutOut" || kind == "GuildClosed") return FromTexts(kind.c_str(), {}, {});
+    if (kind == "DeedsReward" || kind == "MiniGameGift" || kind == "GuildPutOut" || kind == "GuildClosed")
+        return FromTexts(kind.c_str(), {}, {});
     if (kind == "EventReward")  // its title is the event's name
         return Letter{Localizer::LT(String(data["event"].Text()), false), Localizer::LT("MailMessage_EventReward", false)};
     if (kind == "MiniGameReward") return FromTexts("MiniGameReward", {}, {rank});
