@@ -297,6 +297,7 @@ void HeroView::AimDots() {
     him->actor = SelectedActorSchema();
     if (!page || !saved || !him->actor) return;
     const Tab& open = TabOf(page->GetName());
+    bool canOthersGrow = false;
     const auto aim = [&](const UITabString& tabs, const String& name) {
         const auto* tab = tabs.GetTabConfigBySource(name);
         auto* dot = tab && tab->gameObject ? tab->gameObject->GetInChildren<UIActorContextNotifier>(true) : nullptr;
@@ -306,13 +307,13 @@ void HeroView::AimDots() {
         const int32_t waiting = NotifierManager::Check(dot->types, all.get()), seen = saved->SeenWaiting(key);
         if (waiting != seen && (isHere || waiting < seen)) saved->SetSeenWaiting(key, waiting);
         dot->SetContext(isHere || waiting <= seen ? him : all);
+        canOthersGrow |= name == open.name && waiting > NotifierManager::Check(dot->types, him.get());
     };
     for (const auto& config : contextConfigs) {
         if (tabMode) aim(*tabMode, config->name);
         if (tabGroup) aim(*tabGroup, TabOf(config->name).group);
     }
-    Switch(switcherOthersCanGrow, String(open.group) == "Growth" &&
-                                      NotifierManager::Check(open.badges, all.get()) > NotifierManager::Check(open.badges, him.get()));
+    Switch(switcherOthersCanGrow, canOthersGrow);
 }
 
 void HeroView::OpenTab(const String& name) {
