@@ -7,11 +7,13 @@
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RowOf.h"
+#include "data/tables/BattleTables.h"
 #include "engine/text/TextLayout.h"
 #include "tests/battle/BattleRunner.h"
 #include "tests/battle/SkillTrial.h"
@@ -126,6 +128,33 @@ TEST(SkillWords, BlowsAndSkillsReachWhoeverStandsAtHisBreast) {
         }
     }
     EXPECT_GT(tried, 100);
+}
+
+/// Also when he looks elsewhere, where somebody else stands.
+TEST(SkillWords, WhatThePlayerAimsGoesWhereHeAimsIt) {
+    const BattleContent content;
+    int tried = 0;
+    for (const auto& [race, row] : ActorRows().raceDataMap) {
+        if (!row || !row->IsHero()) continue;
+        for (const auto& known : row->actorSkillList) {
+            const SkillData& skill = *RowOf::Skill(known->skillType);
+            const SkillControlData* control =
+                skill.animationTypes.empty() || skill.opGroups.empty() || skill.opGroups.front()->damageOp.empty()
+                    ? nullptr
+                    : SkillControlDataTable::Instance().GetSkillControlData(row->modelName.View(), skill.animationTypes.front().View());
+            if (!control || control->controlType != SkillControlType::Direction) continue;
+            SkillTrial trial({.race = race, .skill = skill.type});
+            trial.otherFoe->SetPosition({0, 0, 1.4f});
+            trial.hero->LookAt(trial.otherFoe->Position(), true);
+            const ActionTarget aim{ActionTargetType::Direction, {}, Vec3{1, 0, 0}};
+            trial.hero->Exec(&ExecuteActionCmd::Create(*trial.hero, trial.Tried()->NextAnimation(), aim));
+            trial.Wait(3);
+            const auto isHit = [&](const auto& change) { return change.who == trial.foe && change.what == SkillTrial::Hit; };
+            EXPECT_TRUE(std::ranges::any_of(trial.Changes(), isHit)) << row->modelName << ", skill " << skill.type;
+            ++tried;
+        }
+    }
+    EXPECT_GT(tried, 20);
 }
 
 /// Their numbers stand in rows that words can't name.
