@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/text/Format.h"
@@ -206,8 +207,9 @@ void UIPetSelectionPopup::Init(const String& selectTargetId) {
     Switch(switcherHasPetItem, !pets.empty());
     listItem->customSorter = UIEquipFilterPopup::PetSorter(order);
     listItem->SetSourceList(pets).Renew();
-    const bool hasOne = !selectTargetId.empty() && selectTargetId != NilId;  // else the first one shows himself
-    listItem->SelectAndFocus([&](UIItemListElem& element) { return !hasOne || element.Source()->_id == selectTargetId; });
+    // Without one, or once that one is sold, the first shows himself.
+    const Ptr<ItemSchema> own = FindRecord(pets, &ItemSchema::_id, selectTargetId);
+    listItem->SelectAndFocus([&](UIItemListElem& element) { return !own || element.Source() == own; });
 }
 
 void UIPetSelectionPopup::OnSelectItem(UIItemListElem& element) {
