@@ -11,6 +11,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/FocusCamera.h"
 #include "battle/show/effect/EffectSystem.h"
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/report/ReportViewParam.h"
@@ -604,6 +605,14 @@ TEST_F(BattleRoadTest, AFriendsGreatMomentDoesntTakeThePictureFromWhoeverAims) {
     EXPECT_EQ(Do("sleep 1"), "");
     ASSERT_TRUE(hero.ConditionSystem().Has(ActorConditionType::Stealth));
     EXPECT_LT(hero.Object().Get<Figure>()->look.tint.a, 0.5f) << "he still hides himself, and the player sees that";
+
+    ASSERT_TRUE(hasHisMoment());
+    EXPECT_TRUE(FocusCamera::Instance().Eye());
+    CameraController::Instance()->StartCameraAnimation(hero, CameraAnimationType::Boss, &app.GetWorld().Create("Eye"), 30, false);
+    ActorManager::Instance().EndFocusTime(friendly);
+    CameraController::Instance()->StopCameraAnimation(nullptr);
+    EXPECT_EQ(Do("sleep 1"), "");
+    EXPECT_FALSE(FocusCamera::Instance().Eye()) << "who felled the last one before a boss leaves no night behind";
 }
 
 TEST_F(BattleRoadTest, TheSwordLeadsToWhomeverOneSees) {

@@ -234,6 +234,9 @@ void CameraController::StartCameraAnimation(IActor& actor, CameraAnimationType t
         actor.LookAt(actor.Position() + Rotate(Eye().Object().Rotation(), {0, 0, 1}), true);
         UIBlockerManager::HoldFor(*this);
         BattleViewController::IncFlag(BattleViewController::DisablePlayerController);
+        // Whoever felled the last one before him has had his moment: its night would stay behind.
+        for (const auto& other : ActorManager::Instance().Actors())
+            if (other) ActorManager::Instance().EndFocusTime(*other);
         ActorManager::Instance().AddFocusTimeState(actor, true);
         actor.SetLayer(LayerFocus);
         Eye().mask &= ~(1 << LayerActor);
