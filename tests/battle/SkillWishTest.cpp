@@ -6,6 +6,7 @@
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/mind/AISystem.h"
 #include "battle/rules/mind/AIUtil.h"
+#include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
@@ -105,6 +106,29 @@ TEST(SkillWish, AskedForItFallsOnWhoeverIsNear) {
     const auto& mind = dynamic_cast<const AISystem&>(hero.AISystem());
     const auto& asked = mind.CurrentReserved().state != AnimationStateType::None ? mind.CurrentReserved() : mind.NextReserved();
     EXPECT_EQ(asked.target.target.Get(), foe);
+}
+
+TEST_F(SkillWishTest, HisGreatMomentShowsAtWhomHeAimsAndNobodyElse) {
+    ActorManager& actors = ActorManager::Instance();
+    std::vector<IActor*> foes;
+    while ((foes.size() < 2 || !Hero().AISystem().GetTarget(true)) && battle.Seconds() < 30) {
+        battle.Frame(1 / 30.0f);
+        foes = ActorFinder::FindActorsInRange({.actor = Hero()}, Hero().Position(), 99);
+        for (IActor* foe : foes) foe->SetPosition(Hero().Position() + Vec3{foe == foes.back() ? -5.0f : 2.0f, 0, 0});
+    }
+    const IActor* fought = Hero().AISystem().GetTarget(true);
+    ASSERT_TRUE(foes.size() > 1 && fought && fought != foes.back());
+    IActor* meant = foes.back();
+    const Vec3 place = meant->Position(), way = Normalized(place - Hero().Position());
+    for (const ActionTarget& aim : std::vector<ActionTarget>{
+             {ActionTargetType::Actor, meant, {}}, {ActionTargetType::Position, {}, place}, {ActionTargetType::Direction, {}, way}}) {
+        Hero().ActionSystem().ExecuteAction(SkillAt(0).FirstAnimation(), 0, aim, {});
+        actors.AddFocusTimeState(Hero(), false);  // only where somebody looks it begins by itself
+        ActionArg::BeginFocusTime().Execute(Hero());
+        EXPECT_TRUE(actors.IsInFocusTimeAsTarget(*meant)) << int(aim.type);
+        EXPECT_FALSE(actors.IsInFocusTimeAsTarget(*fought)) << int(aim.type);
+        actors.RemoveFocusTimeState(Hero());
+    }
 }
 
 /// Between two fights somebody is hurt: nobody waits for foes then, and no foe is meant.

@@ -109,7 +109,6 @@ bool ActorManager::BeginFocusTime(IActor& actor) {
     if (!GameOptionExtension::ShouldDoFadeFocus(mode, actor)) return true;
     AddFocusTimeState(actor, false);
     Show(actor, true);
-    if (IActor* meant = actor.AISystem().GetTarget(true); meant && meant->IsEnemyOf(actor)) AddFocusTimeTarget(actor, *meant);
     Darkened(true);
     for (const auto& other : _actors)
         if (other && !other->HasTag(ModelViewerActor) && !IsInFocusTime(*other) && !IsInFocusTimeAsTarget(*other)) Show(*other, false);

@@ -1,7 +1,9 @@
 #include "battle/rules/skill/ActionArg.h"
 
 #include <algorithm>
+#include <limits>
 
+#include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ModelData.h"
@@ -297,7 +299,21 @@ void ShowWarningMark::OnExecute(IActor& body) const {
     if (const Skill* skill = body.SkillSystem().GetBindingSkill(State()))
         body.ActionSystem().ShowWarningMark(*this, skill->Data().chargeTime);
 }
-void BeginFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().BeginFocusTime(body); }
+/// For whom this blow is, which needn't be whom he fights otherwise. One for a place or a way is for the nearest there.
+static IActor* AimedAt(IActor& body) {
+    constexpr float Anywhere = std::numeric_limits<float>::max();
+    const ActionTarget* aim = body.ActionSystem().ActionTarget();
+    if (aim && aim->target) return aim->target.Get();
+    if (!aim || !aim->vec) return body.AISystem().GetTarget(true);
+    const ActorFinder::Query foes{.actor = body};
+    return aim->type == ActionTargetType::Position ? ActorFinder::FindNearestActorInRange(foes, *aim->vec, Anywhere)
+                                                   : ActorFinder::FindActorInFwdRange(foes, body.Position(), *aim->vec, Anywhere);
+}
+void BeginFocusTime::OnExecute(IActor& body) const {
+    ActorManager& actors = ActorManager::Instance();
+    actors.BeginFocusTime(body);
+    if (IActor* meant = AimedAt(body); meant && meant->IsEnemyOf(body)) actors.AddFocusTimeTarget(body, *meant);
+}
 void EndFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().EndFocusTime(body); }
 int32_t ChangeState::GetStackCount(const IActor& body) const {
     const Skill* skill = body.SkillSystem().GetBindingSkill(State());
