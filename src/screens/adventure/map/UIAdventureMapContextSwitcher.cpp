@@ -128,7 +128,10 @@ void UIAdventureMapContextSwitcher::OnPendingEntityBehavior(Entity::PendingBehav
 // ---- what is shown ----
 
 void UIAdventureMapContextSwitcher::Change(Context context, int32_t areaId) {
-    if (Source() && Source()->areaId != areaId) Memory().questPackType = 0;  // whoever looks around sees what else there is
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    const Ptr<SpecialQuestPackSchema> list = inn ? inn->GetQuestPackSchema(Memory().questPackType) : nullptr;
+    const bool looksAround = Source() && Source()->areaId != areaId, isUnderWay = list && list->IsAccepted();
+    if (looksAround || !isUnderWay) Memory().questPackType = 0;  // he sees what else there is
     Memory().lastContext = context;
     Memory().mapAreaId = areaId;
     SetSource(std::make_shared<UIAdventureMapContextSource>(UIAdventureMapContextSource{context, areaId}));
