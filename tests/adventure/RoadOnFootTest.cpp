@@ -653,7 +653,9 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
                !ViewLoader::Instance().IsLoading();
     };
     ASSERT_TRUE(FramesUntil(isOnMap));
-    EXPECT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
+    AdventureMapGlobalController::Instance().questPackType = Another;  // for which he came first, and which is over
+    EXPECT_EQ(Do("sleep 1\n tap \"Nights\"\n sleep 1\n tap \"From the inn\"\n wait \"Walk there\""), "") << Texts();
+    EXPECT_EQ(Do("tap OnClickBack"), "") << Texts();
     EXPECT_FALSE(*UIAdventureMapContextSwitcher::isOpen);
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
