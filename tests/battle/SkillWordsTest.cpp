@@ -157,6 +157,42 @@ TEST(SkillWords, WhatThePlayerAimsGoesWhereHeAimsIt) {
     EXPECT_GT(tried, 20);
 }
 
+/// Of what goes off around whomever or wherever he aims at.
+TEST(SkillWords, TheOutlineIsAsWideAsWhatGoesOffThere) {
+    const BattleContent content;
+    int compared = 0;
+    for (const auto& [race, row] : ActorRows().raceDataMap) {
+        if (!row || !row->IsHero()) continue;
+        const auto data = RuntimeActionData::Of(row->modelName);
+        for (const auto& known : row->actorSkillList)
+            for (const String& animation : RowOf::Skill(known->skillType)->animationTypes) {
+                const SkillControlData* control =
+                    SkillControlDataTable::Instance().GetSkillControlData(row->modelName.View(), animation.View());
+                if (!control || control->controlType == SkillControlType::Instant) continue;
+                float wide = 0, shown = 0;
+                const auto widen = [&wide](const List<HitAreaData>& areas) {
+                    for (const HitAreaData& area : areas)
+                        if (area.type == HitAreaType::Circle) wide = std::max(wide, area.value);
+                };
+                for (const RuntimeActionData::Step& step : data->StepsOf(AnimationStateUtility::Parse(animation.View()))) {
+                    const auto* hit = dynamic_cast<const ActionArg::Hit*>(step.arg.get());
+                    if (hit && hit->target == TargetType::Enemy) widen(hit->hitAreas);
+                    if (const auto* area = dynamic_cast<const ActionArg::CreateAoE*>(step.arg.get()))
+                        wide = std::max(wide, area->range.value);
+                    if (const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(step.arg.get()))
+                        for (const HitInfo& info : shot->hitInfos) widen(info.hitAreas);
+                }
+                for (const SkillIndicator& outline : control->indicators)
+                    if (outline.indicatorType == SkillIndicatorType::Circle) shown = std::max(shown, outline.value1);
+                constexpr float OneBody = 1;
+                if (wide <= OneBody) continue;
+                EXPECT_GE(shown, wide) << row->modelName << " " << animation;
+                ++compared;
+            }
+    }
+    EXPECT_GT(compared, 10);
+}
+
 /// Their numbers stand in rows that words can't name.
 TEST(SkillWords, MarksThatServeEverybodyTellWhatTheirRowsHold) {
     const BattleContent content;
