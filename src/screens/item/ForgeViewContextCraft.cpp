@@ -1,6 +1,7 @@
 #include "screens/item/ForgeViewContextCraft.h"
 
 #include <algorithm>
+#include <map>
 
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorDescTool.h"
@@ -178,11 +179,21 @@ void ForgeViewContextCraft::RenewEquipmentList() {
     if (!listEquipments) return;
     const int32_t rarity = tabRarityFilter ? std::atoi(tabRarityFilter->Source().c_str()) : 0;
     List<Ptr<ItemSchema>> things = Empty;
+    std::map<int32_t, Ptr<ItemCraftContext>> ofRarity;
     for (const auto& recipe : ItemRows().itemCraftDatas) {
         const ItemData* data = ItemRows().FindItemData(recipe->targetItemType);
-        if (data && (rarity == 0 || data->minRarity == rarity) && Passes(*data, tabSubFilter ? tabSubFilter->Source() : String("All")) &&
-            ForgeViewParamUtil::GetStartupModeFromCraftItem(data->itemType) == GetName())
-            things.push_back(Specimen(*data));
+        if (!data || !Passes(*data, tabSubFilter ? tabSubFilter->Source() : String("All")) ||
+            ForgeViewParamUtil::GetStartupModeFromCraftItem(data->itemType) != GetName())
+            continue;
+        if (rarity == 0 || data->minRarity == rarity) things.push_back(Specimen(*data));
+        Ptr<ItemCraftContext>& about = ofRarity[data->minRarity];
+        if (!about) about = std::make_shared<ItemCraftContext>();
+        about->itemTypes.push_back(data->itemType);
+    }
+    for (const auto& [which, about] : ofRarity) {
+        const auto* tab = tabRarityFilter ? tabRarityFilter->GetTabConfigBySource(std::to_string(which)) : nullptr;
+        auto* badge = tab && tab->gameObject ? tab->gameObject->GetInChildren<UIItemCraftContextNotifier>(true) : nullptr;
+        if (badge) badge->SetContext(about);
     }
     Switch(switcherHasRecipe, !things.empty());
     listEquipments->postProcessor = [](UIItemListElem& elem) {

@@ -148,7 +148,6 @@ CONTEXT_BADGE(ActorSkillContext)
 CONTEXT_BADGE(ActorAttributeContext)
 CONTEXT_BADGE(ItemContext)
 CONTEXT_BADGE(ItemLocationContext)
-CONTEXT_BADGE(ItemCraftContext)
 CONTEXT_BADGE(AlchemyContext)
 CONTEXT_BADGE(GotchaContext)
 CONTEXT_BADGE(EventGotchaContext)
@@ -187,10 +186,11 @@ CONTEXT_BADGE(UnifiedEventContext)
         }                                                        \
                                                                  \
     private:                                                     \
-        decltype(Context::SOME) SOME;                            \
+        decltype(Context::SOME) SOME = Context().SOME;           \
     };
 CONTEXT_BADGE_OF(StackableItemContext, itemKindTypes)
 CONTEXT_BADGE_OF(BagContext, itemKindTypes)
+CONTEXT_BADGE_OF(ItemCraftContext, craftType)
 CONTEXT_BADGE_OF(ShopContext, shopTypes)
 CONTEXT_BADGE_OF(FlagPvpContext, flagPvpTypes)
 CONTEXT_BADGE_OF(MissionSetContext, missionSetTypes)
