@@ -64,6 +64,27 @@ const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::UnifiedE
                                               UIUnifiedEventPopup::CheckAndShow(old, [done] { done(true); });
                                           });
 
+/// The stalls, the season's lamps and the list of each day call nobody to the wall. What waits there is a gift all the same.
+bool HasGift(const UIUnifiedEventInfoSource& event) {
+    SeasonPassContext season;
+    season.seasonPassTypes = {event.subType};
+    DailyAchievementEventContext list;
+    list.setTypes = {event.subType};
+    switch (event.eventType) {
+        case EventType::MiniGameEvent: {
+            const Ptr<MiniGameSchema> own = Team().FindMiniGameSchema(event.subType);
+            if (own) own->ResetByTime(Now());
+            return own && own->CanGetDailyJoinRewards() == MiniGameSchema::CanGetDailyJoinRewardResultType::Ok;
+        }
+        case EventType::SeasonPass:
+            return NotifierManager::Check({NotifierType::SeasonPass}, &season) > 0;
+        case EventType::DailyAchievementEvent:
+            return NotifierManager::Check({NotifierType::DailyAchievementEvent}, &list) > 0;
+        default:
+            return event.CanGetReward(Now());
+    }
+}
+
 /// Where a gift can be taken, or a stall stands that nobody has tried; null: nowhere.
 Ptr<UIUnifiedEventInfoSource> WhereSomethingWaits() {
     UnifiedEvents events = UnifiedEventKind::Running(Now());
@@ -73,7 +94,8 @@ Ptr<UIUnifiedEventInfoSource> WhereSomethingWaits() {
         stall.miniGameTypes = {event->subType};
         return event->eventType == EventType::MiniGameEvent && NotifierManager::Check({NotifierType::MiniGame}, &stall) > 0;
     };
-    auto first = std::ranges::find_if(events, [](const auto& event) { return event->CanGetReward(Now()); });
+    const auto hasGift = [](const auto& event) { return event->eventType != EventType::SeasonPass && HasGift(*event); };
+    auto first = std::ranges::find_if(events, hasGift);  // the season has a door of its own
     if (first == events.end()) first = std::ranges::find_if(events, isNewStall);
     return first == events.end() ? nullptr : *first;
 }
@@ -94,27 +116,6 @@ const Fills joins([] {
 }  // namespace
 
 // ---- notices ----
-
-/// The stalls, the season's lamps and the list of each day call nobody to the wall. What waits there is a gift all the same.
-static bool HasGift(const UIUnifiedEventInfoSource& event) {
-    SeasonPassContext season;
-    season.seasonPassTypes = {event.subType};
-    DailyAchievementEventContext list;
-    list.setTypes = {event.subType};
-    switch (event.eventType) {
-        case EventType::MiniGameEvent: {
-            const Ptr<MiniGameSchema> own = Team().FindMiniGameSchema(event.subType);
-            if (own) own->ResetByTime(Now());
-            return own && own->CanGetDailyJoinRewards() == MiniGameSchema::CanGetDailyJoinRewardResultType::Ok;
-        }
-        case EventType::SeasonPass:
-            return NotifierManager::Check({NotifierType::SeasonPass}, &season) > 0;
-        case EventType::DailyAchievementEvent:
-            return NotifierManager::Check({NotifierType::DailyAchievementEvent}, &list) > 0;
-        default:
-            return event.CanGetReward(Now());
-    }
-}
 
 void UIUnifiedEventListElem::OnRefresh() {
     const auto* kind = Source() ? UnifiedEventKind::Find(Source()->eventType) : nullptr;
