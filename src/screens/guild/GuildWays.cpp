@@ -9,6 +9,7 @@
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildMgrView.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/GuildSyncManager.h"
 #include "screens/guild/GuildWeeklyPopups.h"
 #include "screens/guild/UIGuildInfoPopup.h"
 #include "screens/guild/UIGuildRankingPopup.h"
@@ -43,9 +44,13 @@ void AfterSync(bool needsHouse, GuildSyncUnit units, Func<void()> then) {
 /// Whoever has been given other keys, or none, hears it in the camp: at once, or when he comes home. Pages of the house look by themselves.
 PerWorld<bool> hasNews;
 void LookFromCamp() {
-    if (ViewLoader::Instance().CurrentViewType() != ViewType::CampView || !std::exchange(*hasNews, false)) return;
+    if (ViewLoader::Instance().CurrentViewType() != ViewType::CampView) return;
+    // The house's letters don't come with him when he signs in.
+    const bool lacksLetters =
+        GuildApi::IsFormalGuildSchema(game::Team().guild.get()) && !Contains(GuildSyncManager::AccumSyncUnits(), GuildMail);
+    if (!std::exchange(*hasNews, false) && !lacksLetters) return;
     const GameClient::Glance glance;
-    GuildRequestUtil::RequestSync(Basic | Member | Applicant | GuildSyncUnit::Team, [](auto) {});
+    GuildRequestUtil::RequestSync(Basic | Member | Applicant | GuildMail | GuildSyncUnit::Team, [](auto) {});
 }
 const Subscription told = ChatDirectMessage::atDoor.Add([](auto) {
     *hasNews = true;
