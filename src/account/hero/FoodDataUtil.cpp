@@ -25,6 +25,12 @@ int32_t AmountOf(const ActorSchema& hero, int32_t abilityType) {
     return own ? own->amount : 0;
 }
 
+/// Until the others have to catch up.
+int32_t RoomFor(const ActorSchema& hero, const ActorFoodData& data, const ConsumableFoodData& food) {
+    const int32_t cap = FoodDataUtil::CalcAbilityCap(data, food.abilityType, FoodDataUtil::CalcMinSyncPointIdx(hero));
+    return std::max(0, cap - AmountOf(hero, food.abilityType));  // nobody unlearns by eating
+}
+
 }  // namespace
 
 int32_t FoodDataUtil::CalcSyncPointIdx(int32_t race, int32_t abilityType, int32_t amount) {
@@ -91,6 +97,15 @@ Ptr<ActorSchema> FoodDataUtil::FindEater(const TeamSchema& team, int32_t dishTyp
     return eater;
 }
 
+Tuple2 FoodDataUtil::GetGain(const ActorSchema& hero, int32_t consumableFoodType) {
+    const ActorFoodData* data = RowsOf(hero.race);
+    const ConsumableFoodData* food = data ? data->FindConsumableFoodData(consumableFoodType) : nullptr;
+    if (!food || !food->incAbilityRange) return {};
+    const Tuple2& gain = *food->incAbilityRange;
+    const int32_t room = RoomFor(hero, *data, *food);
+    return room > 0 ? Tuple2{std::min(gain.x, room), std::min(gain.y, room)} : gain;
+}
+
 Tuple2 FoodDataUtil::GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, int32_t consumableFoodType, MersenneTwister& random) {
     const ActorFoodData* data = RowsOf(hero.race);
     const ConsumableFoodData* food = data ? data->FindConsumableFoodData(consumableFoodType) : nullptr;
@@ -101,8 +116,7 @@ Tuple2 FoodDataUtil::GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, 
     if (random.Next(1, 1000) <= food->GetChanceByRate(rate)) gained.x = random.Next(food->incAbilityRange->x, food->incAbilityRange->y);
     gained.y = random.Next(food->incSatietyRange->x, food->incSatietyRange->y);
 
-    const int32_t room = CalcAbilityCap(*data, food->abilityType, CalcMinSyncPointIdx(hero)) - amount;
-    gained.x = std::min(gained.x, std::max(0, room));  // nobody unlearns by eating
+    gained.x = std::min(gained.x, RoomFor(hero, *data, *food));
     gained.y = std::min(gained.y, FoodRows().maxSatiety - hero.satiety);
     if (gained.y < 0) gained.y = std::max(gained.y, -hero.satiety);
     return gained;

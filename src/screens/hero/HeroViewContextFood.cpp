@@ -66,6 +66,10 @@ FormatValue UIConsumableFoodInfo::ValueOf(LabelFormatterValueType type) const {
             return food.incSatietyRange ? food.incSatietyRange->x : 0;
         case MaxIncSatiety:
             return food.incSatietyRange ? food.incSatietyRange->y : 0;
+        case Gain: {
+            const Tuple2 gain = param && param->actor ? FoodDataUtil::GetGain(*param->actor, food.type) : Tuple2();
+            return gain.x == gain.y ? Format("{0}", gain.x) : Localizer::LTFormat("ui.meal.gain", gain.x, gain.y);
+        }
         case Room:
             return food.incSatietyRange ? -food.incSatietyRange->x : 0;
         case SuccessRate: {

@@ -14,7 +14,7 @@ struct UIConsumableFoodInfoParam : UIParam {
 
 class UIConsumableFoodInfo : public UIInfo<const ConsumableFoodData> {
     COMPONENT(UIConsumableFoodInfo, UIInfo<const ConsumableFoodData>)
-    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName, Room), (Always, IfHelpsNow))
+    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName, Room, Gain), (Always, IfHelpsNow))
 protected:
     void OnRefresh() override;
 
