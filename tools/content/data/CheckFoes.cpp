@@ -16,6 +16,19 @@ struct Lamp {
     std::set<int> kinds;  // races of those who stand there
 };
 
+/// The map shows who waits at a lamp: whoever stands in a stage's row has to come, too.
+void CheckGroups(const Json& stages, std::vector<std::string>& faults) {
+    for (const Json& stage : stages) {
+        std::set<int> come;
+        for (const Json& group : stage["spawnSets"])
+            for (const Json& foe : group["unitIdxs"]) come.insert(foe.Int());
+        int place = 0;
+        for (const Json& foe : stage["enemies"])
+            if (!come.contains(place++))
+                faults.push_back("stage " + std::string(stage.Name()) + ": no group brings " + std::to_string(foe["raceType"].Int()));
+    }
+}
+
 /// Each evening on the road brings somebody else: two lamps that follow on each other share one kind of creature at most.
 const Checker foes("foes", [](const std::string& source) {
     constexpr size_t MostAlike = 1;
@@ -32,6 +45,7 @@ const Checker foes("foes", [](const std::string& source) {
             lamp.kinds.insert(foe["raceType"].Int());
     }
     std::vector<std::string> faults;
+    CheckGroups((*rows)["stageDataMap"], faults);
     const Lamp* before = nullptr;
     for (const auto& [place, lamp] : road) {
         const size_t alike =
