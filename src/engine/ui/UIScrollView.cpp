@@ -168,6 +168,11 @@ void UIScrollView::StopMoving() {
     moving = false;
 }
 
+bool UIScrollView::Glides() const {
+    constexpr float Fast = 100;  // units a second
+    return !pressed && Length(momentum) > Fast;
+}
+
 void UIScrollView::Press(bool down) {
     if (down == pressed) return;
     pressed = down;

@@ -54,6 +54,7 @@ public:
     void StopMoving();
     void MoveTo(Vec2 offset, float seconds = 0.3f);
     bool IsPressed() const { return pressed; }
+    bool Glides() const;  // so fast that nobody can mean one of its entries
 
 protected:
     void OnCreate() override;

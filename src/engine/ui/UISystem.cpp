@@ -84,6 +84,18 @@ UICollider* Under(const UITouch& touch, UISystem& ui) {
     return ui.Pick(Lerp(touch.position, goal, Shrunk)) == touch.pressed ? touch.pressed.Get() : over;
 }
 
+/// Whoever touches a list that glides stops it; what has come under his finger by then isn't meant.
+bool StopsGlide(const UICollider* touched) {
+    bool stops = false;
+    for (const GameObject* at = touched ? &touched->Object() : nullptr; at; at = at->Parent()) {
+        UIScrollView* view = at->Get<UIScrollView>();
+        if (!view || !view->Glides()) continue;
+        for (const bool down : {true, false}) view->Press(down);  // a button in it wouldn't tell it
+        stops = true;
+    }
+    return stops;
+}
+
 bool PullsNothing(const UICollider& touched) {
     const UIDragForwarder* forwarder = touched.Object().Get<UIDragForwarder>();
     return touched.Dragged.IsEmpty() || (forwarder && !forwarder->ScrollView());
@@ -361,9 +373,12 @@ void UISystem::Press(UITouch& touch) {
     told.isEcho = told.downTime - clickTime < DoubleClick && PageOf(target) != clickedPage.Get() &&
                   Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold;
     const bool taken = !told.isEcho && (!filter || filter(told, target, true));
-    if (taken) told.pressed = target;
+    if (taken) {
+        told.pressed = target;
+        told.longPressed = StopsGlide(target);  // no click follows, as after a long press
+    }
     for (UITouch& one : touches)
-        if (one.finger == told.finger) one.pressed = told.pressed, one.isEcho = told.isEcho;
+        if (one.finger == told.finger) one.pressed = told.pressed, one.isEcho = told.isEcho, one.longPressed = told.longPressed;
     if (taken) {
         AnyPressed(told);
         if (target) target->Pressed(true);

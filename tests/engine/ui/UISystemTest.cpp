@@ -302,6 +302,31 @@ TEST_F(UISystemTest, AListGlidesAsFastAsItWasPulledWhenTheFingerLeft) {
     EXPECT_NEAR(glide(16, 0), glide(1, 0), 5);  // a mouse tells more than a finger
     EXPECT_NEAR(glide(1, 30), 0, 1);
 
+    // A touch that stops it chooses nothing, also on a button in a row; the next one does.
+    int chosen = 0;
+    for (const auto& row : view.Object().Children()) {
+        row->Get<UICollider>()->Clicked.Add([&chosen] { ++chosen; });
+        MakeTouchable("button", 80, 0, 40, 40, 1, row.get()).Clicked.Add([&chosen] { ++chosen; });
+    }
+    for (const float place : {0.0f, 80.0f}) {
+        chosen = 0;
+        view.ResetPosition();
+        Down(0, -150);
+        for (int i = 1; i <= 6; ++i) {
+            Move(0, -150 + 30 * float(i));
+            Frame();
+        }
+        Up(0, 30);
+        for (int i = 0; i < 3; ++i) Frame();
+        const float stopped = view.Offset().y;
+        Tap(place, 0);
+        for (int i = 0; i < 30; ++i) Frame();
+        EXPECT_NEAR(view.Offset().y, stopped, 1);
+        EXPECT_EQ(chosen, 0);
+        Tap(place, 0);
+        EXPECT_EQ(chosen, 1);
+    }
+
     // Whoever leaves the window meanwhile finds it as it was, and what he carried where he had it.
     view.ResetPosition();
     Down(0, -150);
