@@ -39,7 +39,8 @@ void TimeController::SetTimeScale(TimeLayerType layer, float value) {
 void TimeController::SetTimeScale(TimeLayerType layer, float value, float fadeInDuration, float fadeOutDuration, float duration,
                                   Func<void()> endCallback) {
     TimeLayer* asked = Settable(layer);
-    if (!asked) return;
+    const auto stops = [layer](const Hold& hold) { return hold.layer == layer && hold.value == 0 && hold.owner && !hold.owner->IsDying(); };
+    if (!asked || std::ranges::any_of(holds, stops)) return;
     const auto length = [](float seconds) { return seconds > 0 ? seconds : 0.01f; };
     asked->fade = {value, length(fadeInDuration), length(duration), length(fadeOutDuration), 0, true, std::move(endCallback)};
     asked->time = 1;

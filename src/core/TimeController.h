@@ -38,7 +38,8 @@ public:
 
     /// 1 withdraws the layer. A fade of the layer ends without its callback.
     void SetTimeScale(TimeLayerType layer, float value);
-    /// Slows down, stays so for `duration`, and comes back by itself. Another one on the same layer replaces it.
+    /// Slows down, stays so for `duration`, and comes back by itself. Another one on the same layer replaces it. None begins while somebody
+    /// has stopped the layer: a pause would end with it.
     void SetTimeScale(TimeLayerType layer, float value, float fadeInDuration, float fadeOutDuration, float duration,
                       Func<void()> endCallback = nullptr);
     /// As long as `owner` lives, or until it asks for 1. The last of several owners of a layer has its way.

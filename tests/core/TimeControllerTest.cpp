@@ -60,6 +60,8 @@ TEST(TimeLayers, WhoeverHoldsTheTimeGivesItBackWhenItEnds) {
     EXPECT_EQ(time.Update(0), 0.5f);
     lesson.Destroy();
     EXPECT_EQ(time.Update(0), 0);
+    time.SetTimeScale(System, 0.3f, 0.1f, 0.1f, 0.5f);  // somebody calls out in the moment of the pause
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(time.Update(1), 0);
     time.SetTimeScaleFor(popup, System, 1);
     EXPECT_EQ(time.Update(0), 1);
 }
