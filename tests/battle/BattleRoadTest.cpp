@@ -613,6 +613,9 @@ TEST_F(BattleRoadTest, AFriendsGreatMomentDoesntTakeThePictureFromWhoeverAims) {
     CameraController::Instance()->StopCameraAnimation(nullptr);
     EXPECT_EQ(Do("sleep 1"), "");
     EXPECT_FALSE(FocusCamera::Instance().Eye()) << "who felled the last one before a boss leaves no night behind";
+    for (const auto& thing : ActorManager::Instance().Actors())
+        if (thing && thing->ActorType == ActorType::Prop)
+            EXPECT_EQ(thing->Object().Layer(), LayerProp) << "fighters alone go out of sight for an entrance";
 }
 
 TEST_F(BattleRoadTest, TheSwordLeadsToWhomeverOneSees) {

@@ -96,9 +96,11 @@ bool ActorManager::HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutral
 
 // ---- focus time ----
 
+/// Things belong to the place: they stay when fighters go out of sight for somebody's entrance.
+static int OwnLayer(const IActor& actor) { return actor.ActorType == ActorType::Prop ? LayerProp : LayerActor; }
 static void Show(IActor& actor, bool inLight) {
     actor.RenderingSystem().Fade(!inLight);
-    actor.SetLayer(inLight ? LayerFocus : LayerActor);
+    actor.SetLayer(inLight ? LayerFocus : OwnLayer(actor));
 }
 
 bool ActorManager::BeginFocusTime(IActor& actor) {
@@ -126,7 +128,7 @@ void ActorManager::LightEverybody() {
     for (const auto& actor : _actors) {
         if (!actor || actor->HasTag(ModelViewerActor)) continue;
         actor->RenderingSystem().Fade(false);
-        actor->SetLayer(LayerActor);
+        actor->SetLayer(OwnLayer(*actor));
     }
     Darkened(false);
 }
