@@ -65,7 +65,7 @@ bool UIControlActorSkillControllerBase::Cancel() {
 void UIControlActorSkillControllerBase::OnUpdate() {
     UISkillControllerBase::OnUpdate();
     const game::Skill* skill = Skill();
-    if (!skill) return;
+    if (!skill) return Hold(false);  // he has gone, and nobody reads what he could do
     UpdateStacks(*skill);
     UpdateEffects(*skill);
     constexpr double Moment = 0.8;  // seconds; whoever knows the skill has aimed by then
