@@ -1,3 +1,5 @@
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraController.h"
 #include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "engine/ui/UISystem.h"
@@ -42,6 +44,19 @@ TEST_F(SceneRoadTest, OneIsToldToItsEndOrSkipped) {
     GoToCampAsNewGuest();
     EXPECT_GT(Watch(*scenes.begin()), 2u);
     EXPECT_EQ(Watch(*scenes.begin(), 1), 1u);
+}
+
+TEST_F(SceneRoadTest, WhoComesInWhenItBeginsDoesntKeepFingersFromIt) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("battle 101020 30 1\n wait BattleView 60\n wait Touch 60"), "");
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+    CameraController& camera = *CameraController::Instance();
+    camera.StartCameraAnimation(*Stage::PlayerActor(), CameraAnimationType::Boss, &App().GetWorld().Create("Eye"), 30, false);
+    ASSERT_TRUE(camera.IsPlayingCameraAnimation());
+    ASSERT_EQ(Do("scene " + *scenes.begin() + "\n wait CutsceneFrame 60"), "");
+    camera.StopCameraAnimation(nullptr);
+    EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); }));
+    EXPECT_TRUE(CutsceneEventManager::IsPlaying());
 }
 
 /// As after a fight, where nobody sees the last foe fall and stops at once.

@@ -246,8 +246,9 @@ void CameraController::StartCameraAnimation(IActor& actor, CameraAnimationType t
 
 void CameraController::StopCameraAnimation(const IActor* actor) {
     if (!_animation.runs || (actor && actor != _animation.target.Get())) return;
-    if (isSceneTold()) _animation.endMissed = true;  // once it is over
-    else EndAnimation();
+    if (!isSceneTold()) return EndAnimation();
+    _animation.endMissed = true;          // the rest once it is over
+    UIBlockerManager::ReleaseFor(*this);  // its lines wait for a touch
 }
 
 /// Undoes all that its beginning did, whatever has become of its actor.
