@@ -610,7 +610,9 @@ TEST_F(BattleRoadTest, AFriendsGreatMomentDoesntTakeThePictureFromWhoeverAims) {
     EXPECT_TRUE(FocusCamera::Instance().Eye());
     CameraController::Instance()->StartCameraAnimation(hero, CameraAnimationType::Boss, &app.GetWorld().Create("Eye"), 30, false);
     ActorManager::Instance().EndFocusTime(friendly);
+    ActorManager::Instance().AddFocusTimeTarget(hero, friendly);
     CameraController::Instance()->StopCameraAnimation(nullptr);
+    EXPECT_EQ(friendly.Object().Layer(), LayerActor) << "who was struck in an entrance doesn't stand in the light for good";
     EXPECT_EQ(Do("sleep 1"), "");
     EXPECT_FALSE(FocusCamera::Instance().Eye()) << "who felled the last one before a boss leaves no night behind";
     for (const auto& thing : ActorManager::Instance().Actors())

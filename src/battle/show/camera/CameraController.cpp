@@ -260,7 +260,7 @@ void CameraController::EndAnimation() {
         UIBlockerManager::ReleaseFor(*this);
         BattleViewController::DecFlag(BattleViewController::DisablePlayerController);
         if (target) {
-            ActorManager::Instance().RemoveFocusTimeState(*target);
+            ActorManager::Instance().EndFocusTime(*target);  // and of whomever he has struck in it
             target->Object().SetRotation(ended.turn);
             target->SetLayer(LayerActor);
         }
