@@ -217,6 +217,7 @@ void UIBattleSurvivalPvp::ChooseSomebody(IActor& fallen) {
     param.actors = Team().actors;
     param.assignedStateDelegate = stateIs(SurvivalPvpActorStateType::Alive);
     param.cantUseStateDelegate = stateIs(SurvivalPvpActorStateType::Dead);
+    param.whyCantUse = [](const ActorSchema&) { return Localizer::LT("code.uisquadsetup.2"); };
     param.checkSelectCallback = stateIs(SurvivalPvpActorStateType::NotAssigned);
     param.selectCallback = [who = Ref<IActor>(&fallen)](const Ptr<ActorSchema>& hero, const String&) {
         return who && hero && Mode() && Mode()->ChangeActor(*who, hero);

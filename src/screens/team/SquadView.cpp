@@ -305,6 +305,10 @@ void SquadView::ShowActorSelectionPopup() {
     about.cantUseStateDelegate = [=, this](const Ptr<ActorSchema>& hero) {
         return hero && ((stands(hero, !isReserve) && !isHere(hero)) || editor.Param().usedActorIds.Contains(hero->_id));
     };
+    about.whyCantUse = [this](const ActorSchema& hero) {
+        const bool hasFought = editor.Param().usedActorIds.Contains(hero._id);
+        return Localizer::LTFormat(hasFought ? "ui.squad.fought" : "ui.squad.elsewhere", ActorDescTool::GetActorName(hero.race));
+    };
     about.actors = SquadUtil::GetAssignableActors(editor.CurrentSquadIdx(), editor.Param(), SquadUtil::GetAssignableActorsMode::All);
     about.equipPresetIdx = editor.EquipPreset();
     if (isReserve) about.breakIntoDesc = Localizer::LT(editor.CurrentType() == Tournament ? "ui.squad.noreserves" : "ui.squad.reserves");
