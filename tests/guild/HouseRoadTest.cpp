@@ -189,13 +189,16 @@ TEST_F(HouseRoadTest, TwoWhoFurnishTheYardDontUndoEachOther) {
     const auto lamps = [](const Ptr<GuildSquareSchema>& square) {
         return std::pair(GuildApi::GetGuildOrnamentAtPlace(square.get(), 1), GuildApi::GetGuildOrnamentAtPlace(square.get(), 2));
     };
-    ASSERT_EQ(Do("open GuildSquareMgrView\n tap \"Where they stand\"\n sleep 0.5\n tap \"Put it there\""), "");
+    ASSERT_EQ(Do("open GuildSquareMgrView\n tap \"Where they stand\"\n sleep 0.5\n tap \"Put it there\"\n sleep 0.5\n tap TurnIt"), "");
     sandbox->Change(Team()._id, [&](TeamSchema& member) { GuildApi::SetGuildOrnamentAtPlace(*plan(member), Lamp, 2, 90); });
     ChatDirectMessage::inYard(ChatDirectMessage::MessageType::GuildOrnamentChange);
     ASSERT_TRUE(FramesUntil([&] { return lamps(plan(Team())).second == Lamp; }));
-    ASSERT_EQ(Do("sleep 0.5\n key escape\n sleep 1"), "");
+    ASSERT_EQ(Do("sleep 0.5\n tap \"Put it there\"\n sleep 0.5\n key escape\n sleep 1"), "");
     ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
-    sandbox->Change(Team()._id, [&](TeamSchema& member) { EXPECT_EQ(lamps(plan(member)), std::pair(Lamp, Lamp)); });
+    sandbox->Change(Team()._id, [&](TeamSchema& member) {
+        EXPECT_EQ(lamps(plan(member)), std::pair(Lamp, Lamp));
+        EXPECT_EQ(GuildApi::GetGuildOrnamentRotAtPlace(plan(member).get(), 1), 225) << "as he had turned it when the other came";
+    });
     GuildSquareConfigTable::Forget();
     GuildOrnamentConfigTable::Forget();
 }

@@ -91,11 +91,18 @@ void GuildSquareMgrViewContextOrnamentSet::MergePlan() {
     const auto at = [](const Ptr<GuildSquareSchema>& plan, int32_t id) {
         return std::pair(GuildApi::GetGuildOrnamentAtPlace(plan.get(), id), GuildApi::GetGuildOrnamentRotAtPlace(plan.get(), id));
     };
+    const auto inHand = std::pair(ornament, rotation);
+    const ByItself happens;
     TakePlan();
     for (const int32_t id : listPos->Sources())
         if (const auto wanted = at(own, id); wanted != at(before, id))
             GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, wanted.first, id, wanted.second);
     ShowPlan();
+    if (at(_clonedGuildSquareSchema, place) != at(own, place)) return;
+    // What he is about to put there stays chosen, turned as he wants it.
+    rotation = inHand.second;
+    listOrnaments->Select([&inHand](UIGuildOrnamentListElem& row) { return row.Source() == inHand.first; });
+    ShowTurned();
 }
 void GuildSquareMgrViewContextOrnamentSet::ShowPlan() {
     const GuildSquareConfig* config = GuildSquareConfigTable::GetGuildSquareConfig(_clonedGuildSquareSchema->type);
