@@ -1,6 +1,7 @@
 #include "screens/pvp/TournamentView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
@@ -21,6 +22,7 @@
 #include "screens/pvp/TournamentMatchingView.h"
 #include "screens/pvp/UIBracketWay.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -167,14 +169,21 @@ Routine TournamentView::WaitAndEnter(float seconds) {
     RequestEnterTournament();
 }
 
-/// Tonight's games are being fought.
+/// Tonight's games are being fought. Until something has come of them, whoever reads the others goes on where he is.
 Routine TournamentView::LookAgainSoon() {
     co_await UnscaledSeconds(5);
-    if (IsStarted()) RequestEnterTournament();
+    const GameClient::Glance glance;
+    if (IsStarted()) RequestEnterTournament(true);
 }
 
-void TournamentView::RequestEnterTournament() {
-    AskServer<GameRequest::EnterTournament>({}, [self = Ref<TournamentView>(this), param = Param()](const auto& answer) {
+/// What the players see change.
+static std::pair<int32_t, ptrdiff_t> HowFarItIs(const TournamentViewParam& param) {
+    return {param.tournamentSchema ? param.tournamentSchema->state : int32_t(TournamentState::Close),
+            std::ranges::count_if(param.tournamentMatchSchemas, [](const auto& match) { return !match->winTeamId.empty(); })};
+}
+void TournamentView::RequestEnterTournament(bool looksAgain) {
+    AskServer<GameRequest::EnterTournament>({}, [self = Ref<TournamentView>(this), param = Param(), looksAgain](const auto& answer) {
+        const auto before = HowFarItIs(*param);
         param->tournamentSchema = answer.tour;
         param->tournamentMatchSchemas = answer.matches;
         param->tournamentMyEntrySchema = answer.myEntry;
@@ -184,7 +193,9 @@ void TournamentView::RequestEnterTournament() {
             if (const Ptr<TeamSchema> b = FindRecord(answer.teams, &TeamSchema::_id, match->teamIdB))
                 std::tie(match->teamNameB, match->teamLevelB, match->teamIsAIB) = std::tie(b->name, b->level, b->isAI);
         }
-        if (self && self->IsStarted()) self->Refresh();
+        if (!self || !self->IsStarted()) return;
+        if (looksAgain && HowFarItIs(*param) == before) self->GetWorld().Start(*self, self->LookAgainSoon());
+        else self->Refresh();
     });
 }
 

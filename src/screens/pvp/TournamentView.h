@@ -64,7 +64,7 @@ private:
     void RefreshState();
     Routine WaitAndEnter(float seconds);
     Routine LookAgainSoon();
-    void RequestEnterTournament();
+    void RequestEnterTournament(bool looksAgain = false);
     void RequestRegister();
     void Refresh();
     void ShowLeader();
