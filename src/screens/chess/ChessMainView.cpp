@@ -27,6 +27,7 @@
 #include "screens/parts/team/TeamWidgets.h"
 #include "screens/rank/RankLight.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/TimeFormatter.h"
@@ -178,6 +179,7 @@ Routine ChessMainView::EachSecond() {
             continue;
         }
         if (Now() >= _nextSeasonStartTime || IsOld(*Session::Instance().TeamCache())) {
+            const GameClient::Glance glance;  // he may be reading his cards
             RequestEnterChessMainView();
             continue;
         }
