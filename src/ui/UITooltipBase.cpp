@@ -86,6 +86,10 @@ void UITooltipBase::Register(const Ptr<UITooltipParam>& option) {
     _tooltips->push_back(this);
 }
 
+bool UITooltipBase::IsAnyShown() {
+    return std::ranges::any_of(*_tooltips, [](const Ref<UITooltipBase>& one) { return one && !one->IsDying() && one->IsActive(); });
+}
+
 // ---- placing ----
 
 void UITooltipBase::SetTarget(GameObject& target) {

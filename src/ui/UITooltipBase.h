@@ -45,6 +45,9 @@ public:
         return tooltip;
     }
 
+    /// Somebody reads one: what goes on by itself waits, as for a popup.
+    static bool IsAnyShown();
+
     void SetTarget(GameObject& target);
     /// A touch anywhere: its opener hears of it. Beside it, on something like what it tells about, the next tells of that.
     void DestroySelf();

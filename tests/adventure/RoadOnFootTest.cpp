@@ -20,6 +20,7 @@
 #include "data/StageRecords.h"
 #include "engine/app/Application.h"
 #include "engine/model/Model.h"
+#include "engine/ui/UICollider.h"
 #include "platform/Attribution.h"
 #include "platform/PlatformPlugin.h"
 #include "screens/adventure/AdventureSyncController.h"
@@ -42,6 +43,7 @@
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
+#include "screens/item/TouchTooltip.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/progress/DeedWays.h"
 #include "server/GameClient.h"
@@ -775,6 +777,18 @@ TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
         });
     };
     ASSERT_TRUE(fightUntil([&] { return sandbox->TimesExecuted("EndAdventureBattle") == before + 2; })) << Texts();
+
+    // Whoever reads what he has found may do so.
+    const auto isFound = [] {
+        const auto* found = IsIn(ViewType::ReportView) ? App().GetWorld().Find<UITouchTooltip>() : nullptr;
+        return found && found->IsActive() && !UIBlockerManager::IsBlocked();
+    };
+    ASSERT_TRUE(FramesUntil(isFound)) << Texts();
+    App().GetWorld().Find<UITouchTooltip>()->Object().Get<UICollider>()->Clicked();
+    ASSERT_TRUE(UITooltipBase::IsAnyShown());
+    ASSERT_EQ(Do("sleep 8"), "");
+    EXPECT_TRUE(IsIn(ViewType::ReportView));
+    ASSERT_EQ(Do("key escape"), "");
     ASSERT_TRUE(FramesUntil([&] {
         return sandbox->TimesExecuted("StartAdventureBattle") == before + 3 && IsIn(ViewType::BattleView) &&
                BattleView::Instance()->IsPlayed();

@@ -19,6 +19,7 @@
 #include "text/Localizer.h"
 #include "ui/UILoader.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/UITooltipBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -100,7 +101,7 @@ void UIBattleContinuousInfo::MakeRoom(ControlState state) {
 Routine UIBattleContinuousInfo::CheckContinuousBattle() {
     co_await Until([] { return ShownReport() != nullptr; });
     co_await Seconds(retryWaitDuration);
-    co_await Until([] { return !UIPopupBase::GetLastPopup(); });
+    co_await Until([] { return !UIPopupBase::GetLastPopup() && !UITooltipBase::IsAnyShown(); });  // he reads what he has found
     ReportViewParam* report = Report();
     ReportViewContext* page = ShownReport();
     if (!report || !page) co_return;

@@ -43,6 +43,7 @@
 #include "ui/UILoader.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
+#include "ui/UITooltipBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -247,7 +248,8 @@ Routine Runner::WatchReport() {
         co_return;
     }
     co_await Seconds(OnReport);
-    co_await Until([isThere] { return !isThere() || !UIPopupBase::GetLastPopup(); });  // he reads who did what
+    // He reads who did what, or what he has found.
+    co_await Until([isThere] { return !isThere() || (!UIPopupBase::GetLastPopup() && !UITooltipBase::IsAnyShown()); });
     if (ReportViewContext* page = ShownReport()) page->ExitStage();
 }
 
