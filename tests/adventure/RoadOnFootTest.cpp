@@ -41,6 +41,7 @@
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
+#include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
 #include "screens/item/TouchTooltip.h"
@@ -646,6 +647,12 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     EXPECT_FALSE(inn.IsAutoRunning());
     EXPECT_EQ(Do("sleep 0.2"), "");
     EXPECT_TRUE(AdventureAutoPathFinder::IsFinding()) << Texts();
+    ASSERT_TRUE(SpecialQuestWay::Run(List));
+    ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().IsLoading(); }));
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !ViewLoader::Instance().IsLoading() && !UIBlockerManager::IsBlocked(); }));
+    ASSERT_TRUE(inn.IsAutoRunning());
+    EXPECT_TRUE(UIQuestAutoPathFinder::StartPathFinding(*UIQuestChaseSource::FromQuest(MainQuest()), {})) << "the strip of the story";
+    EXPECT_FALSE(inn.IsAutoRunning());
 
     // On foot: the map comes up and shows where to.
     ASSERT_TRUE(SpecialQuestWay::Lead(List));

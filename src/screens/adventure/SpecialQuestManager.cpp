@@ -460,5 +460,9 @@ void SpecialQuestManager::SetAutoRunningQuestPackType(int32_t packType) {
     _autoRunningQuestPackType = packType;
     if (packType == 0) AutoRunningQuestCancel();
 }
+bool SpecialQuestManager::LeadsAwayFromAutoRun(const Quest* quest) const {
+    const SpecialQuestPackData* list = quest ? GetRunningQuestPackDataWithQuestGroup(quest->Group().Data().groupId) : nullptr;
+    return IsAutoRunning() && (!list || list->questPackType != _autoRunningQuestPackType);
+}
 
 }  // namespace game

@@ -143,6 +143,8 @@ public:
     int32_t AutoRunningQuestPackType() const { return _autoRunningQuestPackType; }
     void SetAutoRunningQuestPackType(int32_t packType);  // 0: none
     bool IsAutoRunning() const { return _autoRunningQuestPackType != 0; }
+    /// A list does itself, and this isn't one of its quests. Null is none.
+    bool LeadsAwayFromAutoRun(const Quest* quest) const;
     int32_t AutoRunningQuestGroupId = 0;
     Event<> AutoRunningQuestCancel;
 

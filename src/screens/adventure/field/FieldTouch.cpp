@@ -341,13 +341,15 @@ void AdventureViewContextNew::OnTouchEnd(const CustomInput& touch) {
 
 void AdventureViewContextNew::GoTo(AdventureEntityObject& somebody) {
     _pendingRefreshAutoPathFinder = true;
+    const Ptr<Entity> entity = somebody.Entity().shared_from_this();
+    const auto [quest, behavior] = AdventureAutoPathFinder::GetEntityRelatedQuestInfo(*entity);
+    UISpecialQuestAutoRunManager* runner = UISpecialQuestAutoRunManager::Instance();
+    if (runner && SpecialQuestManager::Instance()->LeadsAwayFromAutoRun(quest)) runner->StopByPlayer();
     const IActor* leader = Stage::PlayerActor();
     if (somebody.IsSensored() && !(leader && PlaceBeside::Hides(leader->Position(), somebody.Object().Position()))) {
         OnClickActionButtonWithTarget(&somebody);
         return;
     }
-    const Ptr<Entity> entity = somebody.Entity().shared_from_this();
-    const auto [quest, behavior] = AdventureAutoPathFinder::GetEntityRelatedQuestInfo(*entity);
     if (!quest) return AdventureAutoPathFinder::StartFindingWithEntity(entity, &somebody, HasAction(somebody), false, nullptr);
     AdventureAutoPathFinder::StartFindingWithQuestEx(*quest, entity, &somebody, behavior, false,
                                                      [quest = quest](bool) { QuestChaseManager::Instance().TryToChaseQuest(quest); });

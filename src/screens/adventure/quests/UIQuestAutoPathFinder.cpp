@@ -105,13 +105,15 @@ void UIQuestAutoPathFinder::GoOn(bool isIdle) {
 bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, PathFindOption option) {
     if ((option.checkCondition && !source.IsAvailableInAutoPathFind()) || source.IsChaseRunning()) return false;
     Quest* quest = source.TargetQuest();
+    SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    if (inn && quest && inn->LeadsAwayFromAutoRun(quest)) inn->SetAutoRunningQuestPackType(0);  // he leads now
     Errand& errand = errands.Get();
     const Errand before = std::exchange(errand, {});
     if (!quest || !StartPathFindingWithQuest(*quest, option, true)) {
         errand = before;  // whoever is next may only be on his way to his place
         return false;
     }
-    if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->TakeInHand(*quest);
+    if (inn) inn->TakeInHand(*quest);
     if (quest->Group().IsChapter()) errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
     return true;
 }
