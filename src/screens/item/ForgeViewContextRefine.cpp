@@ -235,13 +235,14 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
     if (ItemGrowth::IsAwakeningFree(*_item)) return {.isPossible = true};
     const ItemAwakeningLevelData& row = *ItemRows().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
     const int32_t with = _selectedMat ? _selectedMat->awkLevel : 0;
+    const int32_t toFreeTry = ItemRows().itemAwakeningData->maxAwkMileage - _item->awkMileage;
     return {.isPossible = true,
             .costs = row.costs,
             .needsTwin = true,
             .needsSameHeroes = row.reqSameActorBonusRaceForSameItemCost,
             .chance = row.GetChance(with),
             .isKnown = _selectedMat != nullptr,
-            .gain = row.GetChance(with) == Certain ? String("-") : Format("+{0}", row.GetIncMileage(with))};
+            .gain = row.GetChance(with) == Certain ? String("-") : Format("+{0}", std::min(row.GetIncMileage(with), toFreeTry))};
 }
 void ForgeViewContextAwakening::ShowLimits() { Switch(canAwakeningSwitcher, ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)); }
 void ForgeViewContextAwakening::Run() {
