@@ -49,6 +49,9 @@ bool LacksDish(const ActorSchema& hero, const ConsumableFoodData& food) {
         IsMedicine(food) ? FoodDataUtil::IsMaxAllAmounts(hero) : own && gained && gained->amount >= own->GetMaxAbilAmount(food.abilityType);
     return !isDone && DishOf(food) != 0 && Team().CountItemByItemType(DishOf(food)) < 1;
 }
+String Span(const Tuple2& range) {
+    return range.x == range.y ? Format("{0}", range.x) : Localizer::LTFormat("ui.meal.gain", range.x, range.y);
+}
 
 }  // namespace
 
@@ -66,9 +69,12 @@ FormatValue UIConsumableFoodInfo::ValueOf(LabelFormatterValueType type) const {
             return food.incSatietyRange ? food.incSatietyRange->x : 0;
         case MaxIncSatiety:
             return food.incSatietyRange ? food.incSatietyRange->y : 0;
-        case Gain: {
-            const Tuple2 gain = param && param->actor ? FoodDataUtil::GetGain(*param->actor, food.type) : Tuple2();
-            return gain.x == gain.y ? Format("{0}", gain.x) : Localizer::LTFormat("ui.meal.gain", gain.x, gain.y);
+        case Gain:
+            return Span(param && param->actor ? FoodDataUtil::GetGain(*param->actor, food.type) : Tuple2());
+        case Filling: {
+            const Tuple2 filling = food.incSatietyRange ? *food.incSatietyRange : Tuple2();
+            const int32_t room = param && param->actor ? FoodRows().maxSatiety - param->actor->satiety : 0;
+            return Span(room > 0 ? Tuple2{std::min(filling.x, room), std::min(filling.y, room)} : filling);
         }
         case Room:
             return food.incSatietyRange ? -food.incSatietyRange->x : 0;

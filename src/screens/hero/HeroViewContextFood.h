@@ -14,7 +14,8 @@ struct UIConsumableFoodInfoParam : UIParam {
 
 class UIConsumableFoodInfo : public UIInfo<const ConsumableFoodData> {
     COMPONENT(UIConsumableFoodInfo, UIInfo<const ConsumableFoodData>)
-    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName, Room, Gain), (Always, IfHelpsNow))
+    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName, Room, Gain, Filling),
+                (Always, IfHelpsNow))
 protected:
     void OnRefresh() override;
 
