@@ -757,6 +757,9 @@ TEST_F(GearRoadTest, CardsSayWhetherTheirHeroCanBeRefined) {
         while (!ActorGrowth::ToLevelUpSkill(hero, id, 1)) ActorGrowth::LevelUpSkill(hero, id, 1);
     }
     EXPECT_EQ(UseOfCards(card, Team()), CardUse::AwakeningAlone);
+    hero.grade = 5;
+    EXPECT_EQ(UseOfCards(card, Team()), CardUse::NothingUntilNextStar);
+    hero.grade = 6;
     hero.awkLevel = ActorRows().maxAwakeningLevel;
     EXPECT_EQ(UseOfCards(card, Team()), CardUse::None);
 }

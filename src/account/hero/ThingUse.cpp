@@ -142,9 +142,10 @@ CardUse UseOfCards(int32_t cardType, const TeamSchema& team) {
     if (!hero) return CardUse::HeroIsMissing;
     const ActorBalanceData& rules = ActorRows();
     if (hero->encLevel < rules.GetActorMaxEnchantLevel(hero->grade)) return CardUse::Refining;
-    if (hero->grade < rules.GetActorMaxGrade()) return CardUse::RefiningAfterNextStar;
+    const bool hasLevelsLeft = HasLevelsLeft(*hero);
+    if (hero->grade < rules.GetActorMaxGrade()) return hasLevelsLeft ? CardUse::RefiningAfterNextStar : CardUse::NothingUntilNextStar;
     const bool canAwaken = hero->awkLevel < rules.maxAwakeningLevel;
-    if (HasLevelsLeft(*hero)) return canAwaken ? CardUse::SkillsAndAwakening : CardUse::SkillsAlone;
+    if (hasLevelsLeft) return canAwaken ? CardUse::SkillsAndAwakening : CardUse::SkillsAlone;
     return canAwaken ? CardUse::AwakeningAlone : CardUse::None;
 }
 

@@ -45,7 +45,16 @@ struct BetterThing {
 Ptr<ActorSchema> InBest(const String& kind, const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx);
 
 /// What a hero's cards are good for just now; skills take some as long as they have levels left.
-enum class CardUse { Refining, RefiningAfterNextStar, SkillsAndAwakening, SkillsAlone, AwakeningAlone, None, HeroIsMissing };
+enum class CardUse {
+    Refining,
+    RefiningAfterNextStar,
+    NothingUntilNextStar,
+    SkillsAndAwakening,
+    SkillsAlone,
+    AwakeningAlone,
+    None,
+    HeroIsMissing
+};
 CardUse UseOfCards(int32_t cardType, const TeamSchema& team);
 
 }  // namespace game

@@ -51,6 +51,8 @@ const char* CardDescKey(int32_t itemType) {
             return "ui.card.notyet";
         case CardUse::RefiningAfterNextStar:
             return "ui.card.waits";
+        case CardUse::NothingUntilNextStar:
+            return "ui.card.nextstar";
         case CardUse::SkillsAndAwakening:
             return "ui.card.skillsandawakening";
         case CardUse::SkillsAlone:

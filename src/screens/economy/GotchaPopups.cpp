@@ -251,7 +251,7 @@ static String HeldAndNeeded(int32_t itemType) {
     if (!hero) return Localizer::LTFormat("ui.ticket.cards.stranger", count, ActorDescTool::BuildActorName(race));
     const int32_t needed = ActorGrowth::CountCardsToRefine(*hero);
     if (needed > 0) return Localizer::LTFormat("ui.ticket.cards", count, needed);
-    const bool isUntilNextStar = UseOfCards(itemType, Team()) == CardUse::RefiningAfterNextStar;
+    const bool isUntilNextStar = hero->grade < ActorRows().GetActorMaxGrade();
     return Localizer::LTFormat(isUntilNextStar ? "ui.ticket.cards.refined" : "ui.ticket.cards.full", count);
 }
 

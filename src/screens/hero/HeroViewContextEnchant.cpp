@@ -41,11 +41,12 @@ Ptr<ItemSchema> CardsOf(const ActorSchema& hero) {
 /// Of someone in whom nothing is left to refine.
 String WhatElseTakesCards(const ActorSchema& hero) {
     const CardUse use = UseOfCards(ItemTypeUtil::ToActorCardType(hero.race), Team());
-    return Localizer::LT(use == CardUse::None                 ? "ui.refine.done"
-                         : use == CardUse::AwakeningAlone     ? "ui.refine.toawaken"
-                         : use == CardUse::SkillsAndAwakening ? "ui.refine.skillsandawakening"
-                         : use == CardUse::SkillsAlone        ? "ui.refine.skillsalone"
-                                                              : "ui.refine.untilnextstar");
+    return Localizer::LT(use == CardUse::None                   ? "ui.refine.done"
+                         : use == CardUse::AwakeningAlone       ? "ui.refine.toawaken"
+                         : use == CardUse::SkillsAndAwakening   ? "ui.refine.skillsandawakening"
+                         : use == CardUse::SkillsAlone          ? "ui.refine.skillsalone"
+                         : use == CardUse::NothingUntilNextStar ? "ui.refine.nextstar"
+                                                                : "ui.refine.untilnextstar");
 }
 bool IsDummy(const ActorSchema& hero) { return hero.CachedRaceData() && hero.CachedRaceData()->HasTag(int32_t(RaceTag::Dummy)); }
 
