@@ -219,6 +219,10 @@ TEST(ChessBattle, AHelpForOthersIsSpentOnWhoeverNeedsIt) {
         EXPECT_EQ(choice.skillType, c.skill) << c.ownHp << " and " << c.friendsHp;
         EXPECT_THAT(choice.targetIds, testing::ElementsAre(duel.Unit(c.target).Id())) << c.ownHp << " and " << c.friendsHp;
     }
+    duel.Unit(3).SetHp(300);
+    ChessBattleTargetFinder::Targets offered;
+    ChessBattleTargetFinder::FindPossibleTargets(duel.world, duel.Unit(2), *ChessRows().FindChessSkillData(22), offered);
+    EXPECT_THAT(offered, testing::ElementsAre(&duel.Unit(3)));
 }
 
 TEST(ChessBattle, SkillsThatAnswerEachOtherForEverFailTheDuel) {

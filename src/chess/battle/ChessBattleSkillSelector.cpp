@@ -29,10 +29,6 @@ bool Qualifies(const ChessBattleActor& actor, size_t index, const ChessSkillData
 bool Heals(const ChessSkillData& skill) {
     return ChessRows().ContainsAction(skill.type, ChessSkillTrigger::SelectTarget, ChessSkillAction::Recovery);
 }
-/// Used on oneself, most of it would be lost.
-bool IsForOthers(const ChessSkillData& skill) {
-    return std::ranges::any_of(skill.actionDatas, [](const auto& row) { return row->targetFilter == ChessSkillTargetFilter::ExcludeSelf; });
-}
 
 /// Asks for each skill, the strongest first, with those whom it may be used on. `choose` leaves the type at 0 to go on.
 template <class F>
@@ -43,7 +39,6 @@ Result FirstChoice(ChessBattleWorld& world, ChessBattleActor& actor, F choose) {
         if (!Qualifies(actor, i, skill)) continue;
         Targets targets;
         ChessBattleTargetFinder::FindPossibleTargets(world, actor, *skill, targets);
-        if (IsSingle(skill->target) && IsForOthers(*skill)) std::erase(targets, &actor);
         if (targets.empty()) continue;
         if (Result result = choose(*skill, std::move(targets)); result.skillType >= 1) return result;
     }

@@ -78,6 +78,9 @@ void FindPossibleTargets(ChessBattleWorld& world, ChessBattleActor& owner, const
         return;
     }
     FindCandidates(world, owner, nullptr, skill.target, skill.targetFilter, outTargets);
+    // Used on oneself, most of a help for others would be lost.
+    const auto isForOthers = [](const auto& row) { return row->targetFilter == ChessSkillTargetFilter::ExcludeSelf; };
+    if (skill.target == ChessSkillTarget::Friend && std::ranges::any_of(skill.actionDatas, isForOthers)) std::erase(outTargets, &owner);
     const auto threatens = [](const ChessBattleActor* actor) { return actor->HasEffect(ChessEffect::Threat); };
     if (picksEnemy && std::any_of(outTargets.begin(), outTargets.end(), threatens))
         std::erase_if(outTargets, [&](const ChessBattleActor* actor) { return !threatens(actor); });
