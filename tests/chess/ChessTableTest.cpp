@@ -76,16 +76,17 @@ TEST_F(ChessTableTest, ARivalWhoIsLateAndRepeatsEverythingPlaysTheSameDuel) {
 
 TEST_F(ChessTableTest, ATouchedSkillSaysWhatItDoesAndWhyThereIsNothingToChoose) {
     ASSERT_TRUE(FramesUntil([] { return IsReadyForTrial(); }));
-    constexpr int32_t Dovan = 1, Blow = 101, WorksByItself = 103;
+    constexpr int32_t Dovan = 1, Blow = 101, WorksByItself = 103, Delfa = 15, ForTheFallen = 1503;
     const auto table = ChessHomeTable::Open(7);
     ChessServer::Company own = CompanyOf("KR|me", 0);
-    for (auto& piece : own.pieces) piece = {0, Dovan, 1, ChessAttr::Fire};
+    for (auto& piece : own.pieces) piece = {0, Delfa, 15, ChessAttr::Earth};  // nobody falls soon
+    own.pieces[0] = {0, Dovan, 1, ChessAttr::Fire};
     SitDown(*table, own);
     ASSERT_EQ(Do("wait \"Your turn\" 200\n wait \"No One Left Behind\" 60"), "");
 
-    std::vector<UIChessSkillButton*> buttons;
-    ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(buttons);
     const auto touch = [&](int32_t skill) {
+        std::vector<UIChessSkillButton*> buttons;
+        ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(buttons);
         const auto button = std::ranges::find(buttons, skill, &UIChessSkillButton::SkillType);
         ASSERT_NE(button, buttons.end());
         for (const bool down : {true, false}) (*button)->Object().Get<UICollider>()->Pressed(down);
@@ -100,6 +101,10 @@ TEST_F(ChessTableTest, ATouchedSkillSaysWhatItDoesAndWhyThereIsNothingToChoose) 
     touch(WorksByItself);
     EXPECT_TRUE(isSeen("When a friend falls"));
     EXPECT_TRUE(isSeen("This skill works by itself."));
+
+    ASSERT_EQ(Do("wait \"Crash, All Better\" 200"), "");
+    touch(ForTheFallen);
+    EXPECT_TRUE(isSeen("There's nobody for this skill right now."));
 }
 
 TEST_F(ChessTableTest, WhoeverComesBackInHisTurnSeesHisSkills) {

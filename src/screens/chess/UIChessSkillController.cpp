@@ -141,7 +141,8 @@ String UIChessSkillController::WhyNot(const UIChessSkillButton& button) const {
     if (!ChessRows().FindChessSkillActionData(skill, ChessSkillTrigger::SelectTarget))
         return Localizer::LT("code.uichessskillcontroller.4");
     if (button.Cooltime() > 0) return Localizer::LTFormat("code.uichessskillcontroller.3", button.Cooltime());
-    return button.CanUse() ? String(Empty) : Localizer::LT("code.uichessskillcontroller.2");
+    if (!button.CanUse()) return Localizer::LT("code.uichessskillcontroller.2");
+    return Reached(skill).empty() ? Localizer::LT("code.uichessskillcontroller.6") : String(Empty);
 }
 
 /// What it does stays to be read until another one is touched, or the turn is over.
@@ -153,12 +154,20 @@ void UIChessSkillController::Tell(const UIChessSkillButton& button) {
     Write(labelTooltipSkillName, ChessDescTool::GetSkillName(type));
     Write(labelTooltipSkillTurn, ChessRestOf("code.uichessskillcontroller.1", type));
     Write(labelTooltipSkillDesc, ChessDescTool::GetSkillDesc(type, &strength));
-    const bool hasTargets = !Light(type).empty();
+    Light(type);
     Write(labelTooltipReach, !skill ? String(Empty)
-                             : hasTargets && WhyNot(button).empty()
+                             : WhyNot(button).empty()
                                  ? Localizer::LTFormat("code.uichessskillcontroller.5", ChessDescTool::GetSkillTarget(skill->target))
                                  : ChessReachOf(*skill));
     Show(rootTooltip, true);
+}
+
+std::vector<ChessBattleActor*> UIChessSkillController::Reached(int32_t skillType) const {
+    std::vector<ChessBattleActor*> reached;
+    ChessBattleActor* actor = skillType != 0 ? Actor() : nullptr;
+    const ChessSkillData* skill = actor ? ChessRows().FindChessSkillData(skillType) : nullptr;
+    if (skill) ChessBattleTargetFinder::FindPossibleTargets(*_player->World(), *actor, *skill, reached);
+    return reached;
 }
 
 std::vector<ChessBattleActor*> UIChessSkillController::Light(int32_t skillType) {
@@ -166,12 +175,10 @@ std::vector<ChessBattleActor*> UIChessSkillController::Light(int32_t skillType) 
         if (light && EffectLoader::IsSpawned(light.Get())) EffectLoader::Despawn(light.Get());
     ChessHudRoot* hud = ChessHudRoot::Instance();
     if (hud) hud->ClearIndicators();
-    std::vector<ChessBattleActor*> reached;
-    ChessBattleActor* actor = skillType != 0 ? Actor() : nullptr;
-    const ChessSkillData* skill = actor ? ChessRows().FindChessSkillData(skillType) : nullptr;
-    if (!skill) return reached;
-    ChessBattleTargetFinder::FindPossibleTargets(*_player->World(), *actor, *skill, reached);
-    const bool hasAdvantage = ChessSkillDataExtensions::HasAttrAdvantage(skill->actionDatas);
+    std::vector<ChessBattleActor*> reached = Reached(skillType);
+    if (reached.empty()) return reached;
+    const ChessBattleActor* actor = Actor();
+    const bool hasAdvantage = ChessSkillDataExtensions::HasAttrAdvantage(ChessRows().FindChessSkillData(skillType)->actionDatas);
     for (const ChessBattleActor* each : reached) {
         ChessActorBody* body = _player->FindBodyByBattleActorId(each->Id());
         if (!body) continue;

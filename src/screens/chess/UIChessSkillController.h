@@ -62,6 +62,7 @@ private:
     void Tell(const UIChessSkillButton& button);
     String WhyNot(const UIChessSkillButton& button) const;  // empty: it can be used
     void Select(int32_t skillType);
+    std::vector<ChessBattleActor*> Reached(int32_t skillType) const;
     /// Marks whomever that skill would reach now; 0: nobody.
     std::vector<ChessBattleActor*> Light(int32_t skillType);
     void OnPick();
