@@ -47,6 +47,7 @@
 #include "screens/item/TouchTooltip.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/progress/DeedWays.h"
+#include "screens/report/ReportView.h"
 #include "server/GameClient.h"
 #include "sound/BackgroundSoundManager.h"
 #include "tests/adventure/RoadWalker.h"
@@ -786,15 +787,17 @@ TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
     ASSERT_TRUE(fightUntil([&] { return sandbox->TimesExecuted("EndAdventureBattle") == before + 2; })) << Texts();
 
     // Whoever reads what he has found may do so.
-    const auto isFound = [] {
-        const auto* found = IsIn(ViewType::ReportView) ? App().GetWorld().Find<UITouchTooltip>() : nullptr;
-        return found && found->IsActive() && !UIBlockerManager::IsBlocked();
+    const auto found = []() -> UICollider* {  // once all of it lies there
+        auto* report = IsIn(ViewType::ReportView) ? dynamic_cast<ReportView*>(ViewLoader::Instance().CurrentView()) : nullptr;
+        const auto* page = report ? report->GetCurrentViewContext<ReportViewContext>() : nullptr;
+        UITouchTooltip* thing = page && page->IsLastSequenceDone() ? page->Object().GetInChildren<UITouchTooltip>() : nullptr;
+        return thing && !UIBlockerManager::IsBlocked() ? thing->Object().Get<UICollider>() : nullptr;
     };
-    ASSERT_TRUE(FramesUntil(isFound)) << Texts();
-    App().GetWorld().Find<UITouchTooltip>()->Object().Get<UICollider>()->Clicked();
+    ASSERT_TRUE(FramesUntil(found)) << Texts();
+    found()->Clicked();
     ASSERT_TRUE(UITooltipBase::IsAnyShown());
     ASSERT_EQ(Do("sleep 8"), "");
-    EXPECT_TRUE(IsIn(ViewType::ReportView));
+    EXPECT_TRUE(IsIn(ViewType::ReportView)) << Texts();
     ASSERT_EQ(Do("key escape"), "");
     ASSERT_TRUE(FramesUntil([&] {
         return sandbox->TimesExecuted("StartAdventureBattle") == before + 3 && IsIn(ViewType::BattleView) &&
