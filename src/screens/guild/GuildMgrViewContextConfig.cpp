@@ -111,8 +111,9 @@ void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
         ResetName();
         return UIAlert::Refuse(verdict == HouseWords::RefusedBefore ? "code.guildviewcontextconfig.2" : "code.guildviewcontextconfig.1");
     }
-    if (Now() - GuildSchema()->renamedAt < GuildApi::GetRenameGuildCooldown())
-        return UIAlert::Refuse("Error_Guild_PenaltyDelayRenameGuild");
+    if (const int64_t wait = GuildSchema()->renamedAt + GuildApi::GetRenameGuildCooldown() - Now(); wait > 0)
+        return UIAlert::Show(Format("{0}\n{1}", Localizer::LT("Error_Guild_PenaltyDelayRenameGuild"),
+                                    Localizer::LTFormat("ui.guild.renamelater", TimeFormatter::GetSpecifiedTimeString(wait, 2))));
     const auto costs = GuildApi::GetRenameGuildCosts();
     HouseChange<GameRequest::SetGuildName>::Run(
         {.command = "SetGuildName",
