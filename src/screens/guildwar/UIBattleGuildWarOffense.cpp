@@ -302,6 +302,7 @@ void UIBattleGuildWarOffense::ChangeHero(const String& curActorId) {
         return hero->_id != curActorId && Mode() && Mode()->IsInGroup(hero->_id);
     };
     param.cantUseStateDelegate = [](const Ptr<ActorSchema>& hero) { return Mode() && !Mode()->IsUsableHero(hero->_id); };
+    param.whyCantUse = [](const ActorSchema&) { return Localizer::LT("ui.war.spent"); };
     param.setAsLeaderDelegate = [](const Ptr<ActorSchema>& hero) { return Mode() && Mode()->SetLeader(hero->_id); };
     UIActorSelectionPopup::Show(std::move(param), nullptr);
 }

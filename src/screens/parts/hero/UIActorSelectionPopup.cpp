@@ -80,7 +80,8 @@ void UIActorSelectionPopup::Init(ShowParam param) {
                 UIActorStrongWeakInfoForTargetSource{hero->CachedRaceData(), _param.enemyRaceTag}));
     };
     listActor->selectionValidator = [this](UIActorListElem& element) {  // whoever was chosen before stays so
-        if (!_param.whyCantUse || !Says(_param.cantUseStateDelegate, element.Source(), false)) return true;
+        const bool isInPlace = IsFilled() && element.Source()->_id == _param.curActorId;
+        if (isInPlace || !_param.whyCantUse || !Says(_param.cantUseStateDelegate, element.Source(), false)) return true;
         UIAlert::Show(_param.whyCantUse(*element.Source()));
         return false;
     };
