@@ -101,7 +101,10 @@ void BuyCashShopProductSequence::Run(const String& productId, ResultCallback cal
 }
 
 void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
-    if (Util::GetSaleState(_productId.View(), Team(), Now()) != CashShopSaleState::Ok) return Refuse(report, "code.uibuyshopproductcmd.1");
+    using enum CashShopSaleState;
+    const CashShopSaleState state = Util::GetSaleState(_productId.View(), Team(), Now());
+    const bool isOver = state == NoProductData || state == Preparing || state == Expired;  // while he looked at it
+    if (state != Ok) return Refuse(report, isOver ? "code.uicashshopproductpopup.1" : "code.uibuyshopproductcmd.1");
     if (!Util::HasActorCardWildCard(_productId.View())) return report(true);
     List<int32_t> races = Empty;
     for (const auto& [race, data] : ActorRows().raceDataMap)
