@@ -12,6 +12,8 @@
 
 namespace engine {
 
+constexpr float All = 1000;  // notches of a wheel
+
 RECORD_ENUM_NAMED(UIScrollView::Movement, "Movement", Horizontal, Vertical, Unrestricted, Custom)
 MEMBERS(UIScrollView, movement, customMovement, restrictWithinPanel, disableDragIfFits, scrollWheelFactor, contentPivot, Started, Rested)
 METHODS(UIScrollView, ResetPosition, InvalidateBounds)
@@ -208,8 +210,14 @@ void UIScrollView::Scroll(float wheel) {
     if (!Enabled() || Fits()) return;
     StopMoving();
     const float by = wheel * scrollWheelFactor;
-    MoveBy(movement == Movement::Horizontal ? Vec2{by, 0} : Allowed({0, -by}));
-    if (restrictWithinPanel) MoveBy(Correction());
+    const auto turn = [this, way = movement == Movement::Horizontal ? Vec2{by, 0} : Allowed({0, -by})] {
+        MoveBy(way);
+        if (restrictWithinPanel) MoveBy(Correction());
+    };
+    turn();
+    if (wheel > -All || !restrictWithinPanel) return;
+    constexpr float Enough = 2;  // seconds: the rest of a long list is only made for whoever comes near it
+    GetWorld().GetTweens().Run(this, 0, 1, {.seconds = Enough, .clock = TweenClock::Unscaled}, [turn](float) { turn(); });
 }
 
 /// By frames: a mouse tells of many moves in each, and a finger that rests of none.
@@ -239,6 +247,7 @@ void UIScrollBar::OnEnable() {
     collider->Pressed.RemoveAllOf(this);
     collider->Dragged.RemoveAllOf(this);
     collider->Pressed.Add(this, [this](bool down) {
+        isPulled = false;
         if (down) FollowTouch(true);
     });
     collider->Dragged.Add(this, [this](Vec2) { FollowTouch(false); });
@@ -262,6 +271,7 @@ void UIScrollBar::OnLateUpdate() {
     const float seen = Clamp01((panel.ClipSize().y - 2 * panel.ClipSoftness().y) / std::max(view->Bounds().Size().y, 1.0f));
     const float height = std::max(along.height * seen, 32.0f);
     thumb->SetHeight(int(height));
+    if (isPulled) MoveView();  // a long list grows on the way
     thumb->Object().SetLocalPosition({0, along.y + along.height - height / 2 - (along.height - height) * view->DragAmount().y, 0});
 }
 
@@ -270,14 +280,20 @@ void UIScrollBar::FollowTouch(bool begins) {
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (!touch || !touch->camera || !view || view->Fits()) return;
     const Vec3 point = track->Object().WorldMatrix().Inverted().Point(touch->camera->ToWorld(touch->position));
-    const Rect along = track->LocalRect();
-    const float height = float(thumb->Height()), spare = std::max(along.height - height, 1.0f);
     if (begins) {
         grip = point.y - thumb->Object().LocalPosition().y;
-        if (std::abs(grip) < height / 2) return;
+        if (std::abs(grip) < float(thumb->Height()) / 2) return;
         grip = 0;
     }
-    view->SetDragAmount(0, Clamp01((along.y + along.height - height / 2 - (point.y - grip)) / spare));
+    goal = point.y - grip;
+    isPulled = true;
+    MoveView();
+}
+
+void UIScrollBar::MoveView() {
+    const Rect along = track->LocalRect();
+    const float height = float(thumb->Height()), spare = std::max(along.height - height, 1.0f);
+    view->SetDragAmount(0, Clamp01((along.y + along.height - height / 2 - goal) / spare));
 }
 
 MEMBERS(UIDragForwarder, scrollView)
@@ -359,7 +375,6 @@ Vec2 PlaceOf(const UIScrollView& view, UISystem& ui) {
 }  // namespace
 
 void TurnList(Key key, UISystem& ui, World& world) {
-    constexpr float All = 1000;  // notches of a wheel
     const bool isSideways = key == Key::Left || key == Key::Right, isPage = key == Key::PageUp || key == Key::PageDown;
     if (!isSideways && !isPage && key != Key::Up && key != Key::Down && key != Key::Home && key != Key::End) return;
     const Vec2 way = isSideways ? Vec2{1, 0} : Vec2{0, 1};

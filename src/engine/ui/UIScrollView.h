@@ -90,8 +90,11 @@ protected:
 
 private:
     void FollowTouch(bool begins);
+    void MoveView();
 
     float grip = 0;  // from the thumb's middle to the finger that pulls it
+    float goal = 0;  // where on the track the middle is to be
+    bool isPulled = false;
 };
 
 /// Hands the touches of its collider on to a scroll view; without one set, to the nearest above.

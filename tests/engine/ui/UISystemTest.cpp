@@ -396,6 +396,27 @@ TEST_F(UISystemTest, AScrollBarShowsAndSetsWhereItsViewIsAndAPlaceComesIntoTheMi
     Move(300, -30);  // 30 of 150
     EXPECT_NEAR(view.DragAmount().y, 0.8f, 0.01f);
     Up(300, -30);
+
+    // The rest of a long list is only made when its end is near: whoever wants the end comes to that.
+    auto grow = [&view, this, next = 10]() mutable {
+        Make("row", 0, 30 - float(next++) * 40, &view.Object()).Add<UIWidget>().SetSize(200, 40);
+        view.InvalidateBounds();
+        Frame();
+        Frame();
+    };
+    Frame();
+    Down(300, -98);
+    grow();
+    EXPECT_NEAR(view.DragAmount().y, 1, 0.01f);
+    Up(300, -98);
+    grow();
+    EXPECT_LT(view.DragAmount().y, 0.95f);
+    view.Scroll(-1000);
+    grow();
+    EXPECT_NEAR(view.DragAmount().y, 1, 0.01f);
+    for (const auto& row : view.Object().Children())
+        if (row->LocalPosition().y < 30 - 9.5f * 40) row->SetActive(false);
+
     for (int i = 2; i < 10; ++i) rows[i]->Object().SetActive(false);
     view.InvalidateBounds();
     Frame();
