@@ -247,8 +247,9 @@ void UIScrollBar::OnEnable() {
     collider->Pressed.RemoveAllOf(this);
     collider->Dragged.RemoveAllOf(this);
     collider->Pressed.Add(this, [this](bool down) {
-        isPulled = false;
+        const bool hasLetGo = std::exchange(isPulled, false);
         if (down) FollowTouch(true);
+        else if (hasLetGo && view && view->DragAmount().y == 1) view->Scroll(-All);
     });
     collider->Dragged.Add(this, [this](Vec2) { FollowTouch(false); });
 }

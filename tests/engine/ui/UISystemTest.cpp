@@ -408,7 +408,10 @@ TEST_F(UISystemTest, AScrollBarShowsAndSetsWhereItsViewIsAndAPlaceComesIntoTheMi
     Down(300, -98);
     grow();
     EXPECT_NEAR(view.DragAmount().y, 1, 0.01f);
-    Up(300, -98);
+    Up(300, -98);  // also after he has let go
+    grow();
+    EXPECT_NEAR(view.DragAmount().y, 1, 0.01f);
+    view.Scroll(0);
     grow();
     EXPECT_LT(view.DragAmount().y, 0.95f);
     view.Scroll(-1000);
