@@ -8,6 +8,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UIPanel.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
 #include "ui/PopupLayer.h"
 #include "ui/UITooltipOpener.h"
@@ -84,6 +85,34 @@ void UITooltipBase::Register(const Ptr<UITooltipParam>& option) {
     }
     for (UIPanel* panel : panels) _originalDepths.push_back({panel, panel->Depth()});
     _tooltips->push_back(this);
+    UICollider* around = Object().Get<UICollider>();
+    if (!around) return;
+    // Whoever pulls or turns what lies below it has read it, and does that.
+    around->Dragged.Add(this, [this](Vec2) {
+        UISystem& ui = GetWorld().Service<UISystem>();
+        const UITouch touch = *ui.CurrentTouch();
+        GiveWay();
+        const UICollider* below = ui.Pick(touch.downPosition);
+        const UIDragForwarder* list = below ? below->Object().GetInParent<UIDragForwarder>() : nullptr;
+        if (!list || !list->ScrollView()) return;  // a button would take a slip for a click
+        InputEvent again;
+        again.finger = touch.finger;
+        for (const auto& [kind, place] : {std::pair(InputEvent::Kind::PointerDown, touch.downPosition),
+                                          std::pair(InputEvent::Kind::PointerMove, touch.position)}) {
+            again.kind = kind;
+            again.position = place;
+            ui.Handle(again);
+        }
+    });
+    around->Scrolled.Add(this, [this](float) {
+        UISystem& ui = GetWorld().Service<UISystem>();
+        InputEvent again;
+        again.kind = InputEvent::Kind::Wheel;
+        again.position = ui.CurrentTouch()->position;
+        again.delta = ui.CurrentTouch()->delta;
+        GiveWay();
+        ui.Handle(again);
+    });
 }
 
 bool UITooltipBase::IsAnyShown() {
@@ -154,13 +183,17 @@ void UITooltipBase::Destroy(GameObject& object) {
     if (UITooltipBase* tooltip = object.Get<UITooltipBase>()) tooltip->CheckAndDestroy();
 }
 
-void UITooltipBase::DestroySelf() {
+void UITooltipBase::GiveWay() {
     if (param && param->opener) param->opener->OnTooltipIsDestroyedSelf(*this);
+    CheckAndDestroy();
+    Object().SetActive(false);  // it lies over everything
+}
+
+void UITooltipBase::DestroySelf() {
     UISystem& ui = GetWorld().Service<UISystem>();
     const UITouch* touch = ui.CurrentTouch();
     const bool isBeside = touch && touch->camera && !Bounds(Object()).Holds(touch->camera->ToWorld(touch->position));
-    CheckAndDestroy();
-    Object().SetActive(false);  // it lies over everything
+    GiveWay();
     UICollider* other = isBeside && _touched ? ui.Pick(touch->position) : nullptr;
     if (other && AreAlike(*_touched, *other)) other->Clicked();
 }

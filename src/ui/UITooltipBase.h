@@ -61,6 +61,7 @@ protected:
 private:
     static GameObject* Make(const Ptr<const Template>& prefab, const UITooltipParam& option);
     void Register(const Ptr<UITooltipParam>& option);
+    void GiveWay();
     Vec3 CalcPos(const GameObject& target, Pivot showPosPivot, Pivot tooltipPivot) const;
     Vec3 ForceInBoundsPos(const GameObject& target, Vec2 low, Vec2 high, Vec2& offset) const;
 

@@ -7,6 +7,7 @@
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "engine/ui/UIScrollView.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UIMessageTooltip.h"
@@ -289,6 +290,50 @@ TEST_F(UIPopupTest, ATooltipStandsAboveThePopupAlsoWhereOnlyItsListHasAPanel) {
     ASSERT_TRUE(ground);
     EXPECT_GT(ground->SortingOrder(), popup.Object().Get<UIPanel>()->SortingOrder());
     EXPECT_LT(ground->Depth(), list->Depth());
+}
+
+TEST_F(UIPopupTest, WhoeverPullsOrTurnsAListUnderATooltipMovesIt) {
+    TestPopup& popup = Open1();
+    Frames(8);
+    GameObject& strip = app.GetWorld().Create("strip", popup.Object().Find("Sheet"));
+    strip.SetLayer(popup.Object().Layer());
+    UIPanel& panel = strip.Add<UIPanel>();
+    panel.SetDepth(popup.Object().Get<UIPanel>()->Depth() + 10);
+    panel.SetSortingOrder(popup.Object().Get<UIPanel>()->SortingOrder());
+    panel.SetClips(true);
+    panel.SetClip({0, 0}, {400, 200});
+    UIScrollView& view = strip.Add<UIScrollView>();
+    GameObject& rows = app.GetWorld().Create("rows", &strip);
+    rows.SetLayer(strip.Layer());
+    rows.Add<UIWidget>().SetSize(400, 2000);
+    rows.Add<UIDragForwarder>();
+    Frames(2);
+    view.ResetPosition();
+    templates["ui/tooltip"] = R"({"name":"Tooltip","components":[{"type":"UIMessageTooltip"},{"type":"UIWidget","width":40,"height":20},
+        {"type":"UICollider","fitsWidget":false,"size":[3200,1440]}]})";
+    for (const bool isTurned : {false, true}) {
+        const Ref<UIMessageTooltip> tooltip =
+            UITooltipBase::Create<UIMessageTooltip>(LoadAsset<const Template>("ui/tooltip"), std::make_shared<UITooltipParam>());
+        tooltip->SetTarget(rows);
+        Frames(2);
+        const float before = view.Offset().y;
+        InputEvent event;
+        event.position = {0.5f, 0.55f};
+        if (isTurned) {
+            event.kind = InputEvent::Kind::Wheel;
+            event.delta = {0, -1};
+            app.Handle(event);
+        } else {
+            for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerMove, InputEvent::Kind::PointerUp}) {
+                event.kind = kind;
+                app.Handle(event);
+                event.position.y = 0.45f;
+            }
+        }
+        EXPECT_GT(view.Offset().y, before + 50) << isTurned;
+        Frames(2);
+        EXPECT_FALSE(tooltip) << isTurned;
+    }
 }
 
 }  // namespace game
