@@ -83,13 +83,13 @@ void UIScrollArrow::OnLateUpdate() {
     if (const bool shown = HasMore(); button && button->Object().ActiveSelf() != shown) button->Object().SetActive(shown);
 }
 
-/// By as many entries as are in view, so that none is passed over or cut at its beginning.
+/// By as many entries as are in view, so that none is passed over or cut at its beginning, also while it still turns.
 void UIScrollArrow::Turn() {
     const Rect seen = view->Object().Get<UIPanel>()->ClipRect();
     const UIGrid* entries = view->Object().GetInChildren<UIGrid>();
     const float step = entries ? entries->cellWidth : seen.width * 0.8f;
     const float by = step * std::max(1.0f, std::floor(seen.width / step));
-    view->CenterOn({seen.x + seen.width / 2 + (leadsBack ? -by : by), seen.y + seen.height / 2});
+    view->CenterOn({seen.x + seen.width / 2 - view->Ahead().x + (leadsBack ? -by : by), seen.y + seen.height / 2});
 }
 
 }  // namespace engine

@@ -151,6 +151,7 @@ void UIScrollView::CenterOn(Vec2 point, bool atOnce) {
 void UIScrollView::MoveTo(Vec2 goal, float seconds) {
     StopMoving();
     const Vec2 from = Offset();
+    ahead = goal - from;
     moving = true;
     GetWorld().GetTweens().Run(this, 0, 1,
                                {.seconds = seconds,
@@ -161,12 +162,15 @@ void UIScrollView::MoveTo(Vec2 goal, float seconds) {
         moving = false;
         Rested();
     }},
-                               [this, from, goal](float t) { MoveBy(Lerp(from, goal, t) - Offset()); });
+                               [this, from, goal](float t) {
+        MoveBy(Lerp(from, goal, t) - Offset());
+        ahead = goal - Offset();
+    });
 }
 
 void UIScrollView::StopMoving() {
     GetWorld().GetTweens().CancelAllOf(this);
-    momentum = pulled = {};
+    momentum = pulled = ahead = {};
     moving = false;
 }
 

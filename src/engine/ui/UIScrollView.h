@@ -53,6 +53,7 @@ public:
     void MoveBy(Vec2 delta);
     void StopMoving();
     void MoveTo(Vec2 offset, float seconds = 0.3f);
+    Vec2 Ahead() const { return ahead; }  // what is left of the way there
     bool IsPressed() const { return pressed; }
     bool Glides() const;  // so fast that nobody can mean one of its entries
 
@@ -71,6 +72,7 @@ private:
     Ref<UIPanel> panel;
     Vec3 home;
     Vec2 momentum, pulled;  // the latter since the last frame
+    Vec2 ahead;
     UIBounds bounds;
     bool boundsKnown = false, pressed = false, moving = false;
 };

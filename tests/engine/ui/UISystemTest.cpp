@@ -463,7 +463,18 @@ TEST_F(UISystemTest, ArrowsStandWhereAStripHidesSomethingAndTurnByWholeEntries) 
     Down(300, 0);
     Up(300, 0);
     EXPECT_EQ(isSeen(), (std::pair{true, false}));
-    for (size_t i = 2; i < 5; ++i) entries.Children()[i]->SetActive(false);
+    for (int i = 0; i < 7; ++i) Make("entry", 0, 0, &entries).Add<UIWidget>().SetSize(80, 80);
+    grid.Reposition();
+    view.ResetPosition();
+    Frame();
+    for (int i = 0; i < 2; ++i) {  // again while it still turns
+        Down(300, 0);
+        Up(300, 0);
+        for (int k = 0; k < 3; ++k) Frame();
+    }
+    isSeen();
+    EXPECT_NEAR(view.Offset().x, start - 320, 0.5f);
+    for (size_t i = 2; i < 12; ++i) entries.Children()[i]->SetActive(false);
     view.InvalidateBounds();
     view.ResetPosition();
     EXPECT_EQ(isSeen(), (std::pair{false, false}));  // all of it fits
