@@ -97,12 +97,12 @@ void UITooltipBase::Register(const Ptr<UITooltipParam>& option) {
         if (!list || !list->ScrollView()) return;  // a button would take a slip for a click
         InputEvent again;
         again.finger = touch.finger;
-        for (const auto& [kind, place] : {std::pair(InputEvent::Kind::PointerDown, touch.downPosition),
-                                          std::pair(InputEvent::Kind::PointerMove, touch.position)}) {
-            again.kind = kind;
-            again.position = place;
-            ui.Handle(again);
-        }
+        again.kind = InputEvent::Kind::PointerDown;
+        again.position = touch.downPosition;
+        ui.Handle(again);
+        again.kind = InputEvent::Kind::PointerMove;
+        again.position = touch.position;
+        ui.Handle(again);
     });
     around->Scrolled.Add(this, [this](float) {
         UISystem& ui = GetWorld().Service<UISystem>();

@@ -153,19 +153,16 @@ void UIScrollView::MoveTo(Vec2 goal, float seconds) {
     const Vec2 from = Offset();
     ahead = goal - from;
     moving = true;
-    GetWorld().GetTweens().Run(this, 0, 1,
-                               {.seconds = seconds,
-                                .ease = Ease::OutCubic,
-                                .clock = TweenClock::Unscaled,
-                                .done =
-                                    [this] {
+    const auto follow = [this, from, goal](float share) {
+        MoveBy(Lerp(from, goal, share) - Offset());
+        ahead = goal - Offset();
+    };
+    const auto rest = [this] {
         moving = false;
         Rested();
-    }},
-                               [this, from, goal](float t) {
-        MoveBy(Lerp(from, goal, t) - Offset());
-        ahead = goal - Offset();
-    });
+    };
+    GetWorld().GetTweens().Run(this, 0, 1, {.seconds = seconds, .ease = Ease::OutCubic, .clock = TweenClock::Unscaled, .done = rest},
+                               follow);
 }
 
 void UIScrollView::StopMoving() {
