@@ -45,23 +45,23 @@ void UIMailInfo::OnRefresh() {
     Set(labelSender, MailDescTool::BuildSender(mail));
     const int64_t now = Now();
     const bool hasFaded = mail.expire > 0 && mail.expire <= now;
-    const String message = MailDescTool::BuildMessage(mail);
-    Set(labelMsg, hasFaded ? Localizer::LT("Error_Mail_Expired") : message);
+    const String message = hasFaded ? Localizer::LT("Error_Mail_Expired") : MailDescTool::BuildMessage(mail);
+    Set(labelMsg, message);
     Set(labelNoticeMsg, message);
     if (mail.expire <= 0) Set(labelRemainTime, Localizer::LT("code.uimailinfo.2"));
     else if (hasFaded) Set(labelRemainTime, Localizer::LT("code.uimailinfo.1"));
     else SetRemainedExpiredTimeString(mail.expire - now);
     Set(switcherHasExpiredTime, mail.expire > 0);
-    ShowRewards(!hasFaded);
+    ShowRewards(!hasFaded && type != MailSchemaType::NoticeMail);
     Set(switcherIsCashShopProduct, mail.tag == "CashShopProduct");
-    Set(switcherIsNoticeMail, type == MailSchemaType::NoticeMail);
 }
 
 void UIMailInfo::ShowRewards(bool canTake) {
-    List<Ptr<RewardGenData>> rewards = Source()->GetGainableRewardGens(Team());
-    canTake = canTake && !rewards.empty();
-    Set(switcherHasNotReward, !canTake);
-    Set(labelYesBtn, Localizer::LT(canTake ? "code.uimailinfo.4" : "code.uimailinfo.3"));
+    List<Ptr<RewardGenData>> rewards;
+    if (canTake) rewards = Source()->GetGainableRewardGens(Team());
+    Set(switcherHasNotReward, rewards.empty());
+    Set(switcherIsNoticeMail, rewards.empty());  // others that hold nothing but words are read as notices are
+    Set(labelYesBtn, Localizer::LT(rewards.empty() ? "code.uimailinfo.3" : "code.uimailinfo.4"));
     if (infoBest) {
         const auto best = std::ranges::max_element(rewards, {}, [](const auto& reward) { return Worth(*reward); });
         infoBest->Object().SetActive(best != rewards.end());
