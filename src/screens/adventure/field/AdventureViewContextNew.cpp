@@ -333,6 +333,7 @@ void AdventureViewContextNew::UpdateGuards(bool exiting) {
     for (const auto& slide : exclusiveHidingSlides)
         if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);
     if (OffScreenIndicatorManager* arrows = OffScreenIndicatorManager::Instance()) arrows->SetActive(shows);
+    Show(rootMarks, shows);
 }
 
 void AdventureViewContextNew::UpdateTrackers(bool exiting) {
