@@ -302,7 +302,7 @@ TEST_F(WaysTest, WhoeverHasPulledAListGoesOnThereAfterADeed) {
         {"open AchievementView", "listAchievement", "tap TakeAll\nsleep 2\nkey enter"},
         {"counter Glory", "listProduct", "tap ShopProduct 5\nsleep 1\ntap Buy\nsleep 3\nkey enter\nsleep 3\nkey enter"},
         {"open HeroView\nsleep 1\ntap Gear", "listUnequippedItem", "tap GearTile 9\nsleep 1\ntap Wear"},
-        {"open GuildSquareMgrView\nsleep 1\ntap OrnamentSet", "listOrnaments", "tap PutItThere"},
+        {"open GuildSquareMgrView\nsleep 1\ntap OrnamentSet", "listOrnaments", "tap TurnIt\ntap PutItThere"},
         {"tap Inn\nsleep 1\ntap ClickSpecialQuest\nsleep 2", "questPackList", "tap PackPaper 3"},
     };
     for (const auto& c : cases) {
