@@ -375,6 +375,7 @@ void FriendViewContextRecommend::RefreshTimer() {
             labelRemainedTime->SetText(
                 Localizer::LTFormat("code.friendviewcontextrecommend.4", TimeFormatter::GetRemainTimeString(remaining)));
     }).SetOnTime([this](int64_t) {
+        const GameClient::Glance glance;  // nobody has asked for them
         RequestGetRecommendedFriends();
         return TimeEventOnTimeResult::StopRunning;
     });
