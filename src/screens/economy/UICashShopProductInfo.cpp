@@ -275,7 +275,7 @@ void UICashShopProductInfo::ShowSeason() {
           Localizer::LTFormat("ui.packages.season", rewards.size(), TimeFormatter::GetRemainTimeString(pass->plan->endDate - Now())));
 }
 
-/// What its buyer has to know of the hero whose cards it is for: he isn't here yet, or has no more use for them.
+/// What its buyer has to know of the hero whose cards it is for: he isn't here yet, or has no use for them now.
 static String AboutHeroOf(const CashShopProductData& product) {
     const auto& rewards = product.rewardGens;
     if (!product.subRewards.empty() || rewards.empty() || !rewards[0]->item || !ItemTypeUtil::IsActorCard(rewards[0]->item->itemType))
@@ -283,7 +283,8 @@ static String AboutHeroOf(const CashShopProductData& product) {
     const int32_t card = rewards[0]->item->itemType, race = ItemTypeUtil::ActorCardTypeToRaceType(card);
     if (!RowOf::Race(race)) return Empty;
     if (!Team().FindOwnActorByRaceType(race)) return Localizer::LTFormat("ui.packages.notyet", ActorDescTool::GetActorName(race));
-    return UseOfCards(card, Team()) == CardUse::None ? ItemDescTool::BuildItemDesc(card) : String(Empty);
+    const CardUse use = UseOfCards(card, Team());
+    return use == CardUse::None || use == CardUse::NothingUntilNextStar ? ItemDescTool::BuildItemDesc(card) : String(Empty);
 }
 
 /// What can't be bought while this one comes, or what is the matter with its hero: whoever pays should have known.
