@@ -547,6 +547,17 @@ TEST_F(ForgeRoadTest, TheChanceWithATwinIsTrue) {
     EXPECT_NEAR(double(better) / Tries, 0.7, 0.03);
 }
 
+TEST_F(ForgeRoadTest, ATraitIsPromisedNoMoreThanItLacks) {
+    Ptr<ItemSchema> target;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        target = Add(state, 27, 8, 1);
+        for (int32_t& op : target->ops) op = ItemSchemaUtil::SetItemOpSeed(op, ItemSchemaUtil::MakeItemOpSeeds(988));
+    });
+    Open("PotenEnchant", target->_id);
+    EXPECT_EQ(Do("wait \"+1.2%\" 5"), "");
+}
+
 TEST_F(ForgeRoadTest, WhoeverHasRaisedATraitAsFarAsItGoesHearsItBeforeHePaysForAnother) {
     Ptr<ItemSchema> target;
     ComeBack([&](TeamState& state) {

@@ -303,8 +303,9 @@ ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
     const auto span = [](const String& least, const String& most) {
         return least == most ? least : Localizer::LTFormat("ui.range", least, most);
     };
-    const auto potential = [](int32_t thousandths) {
-        return Format("+{0}%", ItemSchemaUtil::BuildItemBuffOpPotentialStr(float(thousandths) / 1000));
+    const float rate = ItemSchemaUtil::ConvertSeedToRate(_item->ops[size_t(position)]);
+    const auto potential = [missing = std::max(1, 1000 - ItemSchemaUtil::GetItemPotentialValue(rate))](int32_t thousandths) {
+        return Format("+{0}%", ItemSchemaUtil::BuildItemBuffOpPotentialStr(float(std::min(thousandths, missing)) / 1000));
     };
     const bool isUnseen = gain.x <= gain.y && raisedBy(gain.y) == raisedBy(0);
     const String becomes = gain.x > gain.y                   ? String("-")
