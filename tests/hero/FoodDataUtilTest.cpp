@@ -62,6 +62,7 @@ TEST(FoodDataUtil, MealsKeepToTheCapAndToTheStomach) {
         EXPECT_EQ(full.x, 2);
         EXPECT_EQ(FoodDataUtil::GetGain(Hero(95, 23, 0), Stew).y, 2) << "no more is promised";
         EXPECT_EQ(full.y, 5);
+        EXPECT_EQ(FoodDataUtil::GetFilling(Hero(95, 23, 0), Stew).y, 5);
         EXPECT_EQ(FoodDataUtil::GetRandomIncAmountAndSatietyByEat(Hero(0, 0, 0), Bread, random).x, 0) << "it never succeeds";
         const Tuple2 emptied = FoodDataUtil::GetRandomIncAmountAndSatietyByEat(Hero(100, 0, 20), Bitters, random);
         EXPECT_EQ(emptied.x, 0) << "nobody unlearns";

@@ -31,6 +31,9 @@ int32_t RoomFor(const ActorSchema& hero, const ActorFoodData& data, const Consum
     return std::max(0, cap - AmountOf(hero, food.abilityType));  // nobody unlearns by eating
 }
 
+/// All of it where there is no room now.
+Tuple2 Within(int32_t room, const Tuple2& range) { return room > 0 ? Tuple2{std::min(range.x, room), std::min(range.y, room)} : range; }
+
 }  // namespace
 
 int32_t FoodDataUtil::CalcSyncPointIdx(int32_t race, int32_t abilityType, int32_t amount) {
@@ -100,10 +103,12 @@ Ptr<ActorSchema> FoodDataUtil::FindEater(const TeamSchema& team, int32_t dishTyp
 Tuple2 FoodDataUtil::GetGain(const ActorSchema& hero, int32_t consumableFoodType) {
     const ActorFoodData* data = RowsOf(hero.race);
     const ConsumableFoodData* food = data ? data->FindConsumableFoodData(consumableFoodType) : nullptr;
-    if (!food || !food->incAbilityRange) return {};
-    const Tuple2& gain = *food->incAbilityRange;
-    const int32_t room = RoomFor(hero, *data, *food);
-    return room > 0 ? Tuple2{std::min(gain.x, room), std::min(gain.y, room)} : gain;
+    return food && food->incAbilityRange ? Within(RoomFor(hero, *data, *food), *food->incAbilityRange) : Tuple2();
+}
+Tuple2 FoodDataUtil::GetFilling(const ActorSchema& hero, int32_t consumableFoodType) {
+    const ActorFoodData* data = RowsOf(hero.race);
+    const ConsumableFoodData* food = data ? data->FindConsumableFoodData(consumableFoodType) : nullptr;
+    return food && food->incSatietyRange ? Within(FoodRows().maxSatiety - hero.satiety, *food->incSatietyRange) : Tuple2();
 }
 
 Tuple2 FoodDataUtil::GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, int32_t consumableFoodType, MersenneTwister& random) {

@@ -33,8 +33,10 @@ public:
     /// Who of the company would eat such a dish: best somebody whom it helps now. Null: nobody who is awake likes it.
     static Ptr<ActorSchema> FindEater(const TeamSchema& team, int32_t dishType);
 
-    /// The least and the most that a meal which he likes gives him now. Where he can't eat it yet, what it would give later.
+    /// The least and the most that a meal which he likes gives him now, and by how much it fills him. Where he can't eat it yet, what it
+    /// would give later.
     static Tuple2 GetGain(const ActorSchema& hero, int32_t consumableFoodType);
+    static Tuple2 GetFilling(const ActorSchema& hero, int32_t consumableFoodType);
     /// One meal: what the ability gains, and by how much satiety changes. Nothing for food that the hero doesn't know.
     static Tuple2 GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, int32_t consumableFoodType, MersenneTwister& random);
     /// The hero has eaten what it may eat.

@@ -71,11 +71,8 @@ FormatValue UIConsumableFoodInfo::ValueOf(LabelFormatterValueType type) const {
             return food.incSatietyRange ? food.incSatietyRange->y : 0;
         case Gain:
             return Span(param && param->actor ? FoodDataUtil::GetGain(*param->actor, food.type) : Tuple2());
-        case Filling: {
-            const Tuple2 filling = food.incSatietyRange ? *food.incSatietyRange : Tuple2();
-            const int32_t room = param && param->actor ? FoodRows().maxSatiety - param->actor->satiety : 0;
-            return Span(room > 0 ? Tuple2{std::min(filling.x, room), std::min(filling.y, room)} : filling);
-        }
+        case Filling:
+            return Span(param && param->actor ? FoodDataUtil::GetFilling(*param->actor, food.type) : Tuple2());
         case Room:
             return food.incSatietyRange ? -food.incSatietyRange->x : 0;
         case SuccessRate: {
