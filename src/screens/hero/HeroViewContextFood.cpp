@@ -50,7 +50,7 @@ bool LacksDish(const ActorSchema& hero, const ConsumableFoodData& food) {
     return !isDone && DishOf(food) != 0 && Team().CountItemByItemType(DishOf(food)) < 1;
 }
 String Span(const Tuple2& range) {
-    return range.x == range.y ? Format("{0}", range.x) : Localizer::LTFormat("ui.meal.gain", range.x, range.y);
+    return range.x == range.y ? Format("{0}", range.x) : Localizer::LTFormat("ui.range", range.x, range.y);
 }
 
 }  // namespace
