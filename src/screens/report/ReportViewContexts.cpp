@@ -198,8 +198,9 @@ void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
     UISoundTable::PlaySound(UISoundType::Star);
     const Ptr<const StageData>& stage = Param()->stageData;
     const int32_t reached = Param()->clearRank & ~Param()->earlierStars;  // in this battle
-    Write(labelRank, stage ? StageRank::GetGradeLetter(*stage, reached) : String(Empty));
-    PopIn(rootRankEffect, starScaleCurve, duration);
+    const String letter = stage ? StageRank::GetGradeLetter(*stage, reached) : String(Empty);
+    Write(labelRank, letter);
+    if (!letter.empty()) PopIn(rootRankEffect, starScaleCurve, duration);
 }
 
 // ---- missions ----
