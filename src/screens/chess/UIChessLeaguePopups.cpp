@@ -27,7 +27,7 @@ METHODS(UIChessRankingPopup, SwitchTab, ShowPrevPage, ShowNextPage)
 MEMBERS(UIChessRankRewardListElem, labelRankRewardRange, sprRewardIcons, labelRewardAmounts, stateMine)
 MEMBERS(UIChessRankRewardList)
 MEMBERS(UIChessRewardPopup, listReward, myEntryInfo, labelCurCrystalRewardAmount, labelCurHigherRewardAmount, switcherHasPlayed,
-        labelNextSeason)
+        switcherPaysCoins, labelNextSeason)
 MEMBERS(UIChessLeagueTierChangedPopup, switcherByPromotion, chessRankEntryInfo, labelMessage, rootPromotionEffect)
 
 // ---- the ranking ----
@@ -126,7 +126,9 @@ void UIChessRewardPopup::Show(const ChessRankEntrySchema& myEntry) {
         return String("0");
     };
     Write(popup->labelCurCrystalRewardAmount, amountOf(GameResourceType::Crystal));
-    Write(popup->labelCurHigherRewardAmount, amountOf(GameResourceType::ChessPaidCoin));
+    const String coins = amountOf(GameResourceType::ChessPaidCoin);
+    Write(popup->labelCurHigherRewardAmount, coins);
+    Switch(popup->switcherPaysCoins, coins != "0");
     Write(popup->labelNextSeason, OfNextSeason(myEntry));
     if (!popup->listReward) return;
     popup->listReward->SetSourceList(data.seasonRewardDatas).Renew();

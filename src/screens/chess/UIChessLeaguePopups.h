@@ -70,7 +70,7 @@ private:
     Ref<UIChessRankRewardList> listReward;
     Ref<UIChessRankEntryInfo> myEntryInfo;
     Ref<UILabel> labelCurCrystalRewardAmount, labelCurHigherRewardAmount, labelNextSeason;
-    Ptr<UISwitcherByBool> switcherHasPlayed;
+    Ptr<UISwitcherByBool> switcherHasPlayed, switcherPaysCoins;
 };
 
 /// Another lamp burns for the company now.

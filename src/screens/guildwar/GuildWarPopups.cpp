@@ -35,7 +35,7 @@ MEMBERS(UIGuildWarMercenaryPopup, mercList, labelFreeCount, hireCost, switcherBy
 METHODS(UIGuildWarMercenaryPopup, Hire, OnSelectedMercenaryListElem)
 MEMBERS(UIGuildWarMercenaryHireResultPopup, unitList)
 MEMBERS(UIGuildWarRewardPopup, tabMode, listReward, labelGuildWarRank, labelGuildWarScore, labelCurHigherRewardAmount,
-        labelCurHonorRewardAmount)
+        labelCurHonorRewardAmount, switcherPaysGlory)
 METHODS(UIGuildWarRewardPopup, OnChangeTabMode)
 
 // ---- hired hands ----
@@ -139,6 +139,7 @@ void UIGuildWarRewardPopup::Show(int32_t rank, int32_t totalRank, int32_t score)
     }
     Write(popup->labelCurHonorRewardAmount, Format("{0:N0}", honor));
     Write(popup->labelCurHigherRewardAmount, Format("{0:N0}", glory));
+    Switch(popup->switcherPaysGlory, glory > 0);
     if (popup->tabMode) popup->tabMode->Init("Honor");
 }
 

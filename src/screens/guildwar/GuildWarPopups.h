@@ -78,6 +78,7 @@ private:
     Ref<UITabString> tabMode;  // "Honor": every place; "Glory": what the best have besides
     Ref<UIRankRewardList> listReward;
     Ref<UILabel> labelGuildWarRank, labelGuildWarScore, labelCurHigherRewardAmount, labelCurHonorRewardAmount;
+    Ptr<UISwitcherByBool> switcherPaysGlory;
     int32_t _guildWarRank = 0, _guildWarTotalRank = 0;
 };
 
