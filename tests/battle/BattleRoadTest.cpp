@@ -277,7 +277,10 @@ TEST_F(BattleRoadTest, WhoeverClosesTheGameWhileTheWinnersCheerHasWon) {
         ASSERT_EQ(Do(c.way), "");
         ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
         Stage::Instance()->Decide(BattleResult::GameClear);
-        ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted(c.told) == 1 && !GameClient::Instance().HasAnyRequest(); }));
+        ASSERT_TRUE(FramesUntil([&] {
+            for (; GameClient::Instance().HasAnyRequest(); std::this_thread::sleep_for(breath)) Frame(0);  // time stands until the answer
+            return sandbox->TimesExecuted(c.told) == 1;
+        }));
         EXPECT_TRUE(Shows(ViewType::BattleView));
         ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
         EXPECT_EQ(Do("wait \"Who did what\" 60\n sleep 3"), "");
