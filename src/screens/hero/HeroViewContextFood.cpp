@@ -49,9 +49,7 @@ bool LacksDish(const ActorSchema& hero, const ConsumableFoodData& food) {
         IsMedicine(food) ? FoodDataUtil::IsMaxAllAmounts(hero) : own && gained && gained->amount >= own->GetMaxAbilAmount(food.abilityType);
     return !isDone && DishOf(food) != 0 && Team().CountItemByItemType(DishOf(food)) < 1;
 }
-String Span(const Tuple2& range) {
-    return range.x == range.y ? Format("{0}", range.x) : Localizer::LTFormat("ui.range", range.x, range.y);
-}
+String Span(const Tuple2& range) { return range.x == range.y ? Format("{0}", range.x) : Localizer::LTFormat("ui.range", range.x, range.y); }
 
 }  // namespace
 
