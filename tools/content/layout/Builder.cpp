@@ -805,6 +805,25 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     return list;
 }
 
+/// Doors to one place are marked alike: {"DeedsBadge": {"notifierName": "Deeds"}} asks all that the badge in that file does. What stands
+/// there besides is this door's own.
+static Value WrittenOut(const Value& badge, const LayoutFiles& files) {
+    Value whole = badge;
+    whole.items.clear();
+    for (const Value& about : badge.items) {
+        const Value* shared = files.Find(about.name);
+        if (!shared || !shared->Has("badge")) {
+            whole.items.push_back(about);
+            continue;
+        }
+        std::vector<Value> asked = (*shared)["badge"].items;
+        for (const Value& own : about.items)
+            if (!asked.empty()) asked.front().Set(own);
+        whole.items.insert(whole.items.end(), asked.begin(), asked.end());
+    }
+    return whole;
+}
+
 /// Players want to know how many letters, gifts and people wait. Of all else it is enough that something is there.
 static bool IsCounted(const Value& badge) {
     constexpr std::string_view Counted[] = {"MailOpened",  "GuildMailOpened",  "GameNoticeOpened",
@@ -817,8 +836,9 @@ static bool IsCounted(const Value& badge) {
 }
 
 /// At the upper right, the mark that something waits, and what it is: {"Mail": ["MailOpened"]}.
-void Builder::PaintBadge(const Value& badge, Node& node) {
-    if (!badge.IsObject()) return;
+void Builder::PaintBadge(const Value& written, Node& node) {
+    if (!written.IsObject()) return;
+    const Value badge = WrittenOut(written, files);
     const bool isCounted = IsCounted(badge);
     const double size = isCounted ? 26 : 14;
     const Area area{node.area.x + node.area.width - 7 - size / 2, node.area.y + 8 - size / 2, size, size};

@@ -86,7 +86,7 @@ private:
     void TellOfTabs(Node& row, const std::vector<std::pair<const Value*, Node*>>& tabs);
     Node& PaintChoice(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintList(LayoutPart& part, Node& on, Owner* owner);
-    void PaintBadge(const Value& badge, Node& node);
+    void PaintBadge(const Value& written, Node& node);
     Node& Shown(const LayoutPart& part, Node& on, const std::string& name, const Value& what, bool isSprite);
 
     // ---- members ----
