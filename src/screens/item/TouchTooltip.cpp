@@ -54,8 +54,16 @@ void UITouchTooltip::OnStart() {
     });
 }
 
+/// A place in a squad where nobody stands, or in an outfit where nothing is worn.
+static bool IsEmptyPlace(const GameObject& tile) {
+    const auto* hero = tile.Get<UIActorInfo>();
+    const auto* thing = tile.Get<UIItemInfo>();
+    return (hero && hero->Source() && hero->Source()->race == 0) || (thing && thing->Source() && thing->Source()->type == 0);
+}
+
 void UITouchTooltip::Tell() {
     HideAllTootips();
+    if (IsEmptyPlace(Object())) return;
     if (!Object().Get<UIItemButtonSound>()) UISoundTable::PlaySound(UISoundType::ClickDetail);
     const auto tell = [this]<class Tooltip, class Panel>(Tooltip*, Panel* panel) {
         Tooltip* tooltip = panel && panel->Source() ? Open<Tooltip>() : nullptr;
