@@ -26,7 +26,7 @@ MEMBERS(UIActorAtkFactorInfo, labelNormalAtkHpFactor, labelNormalAtkAtkFactor, l
 MEMBERS(UIActorDetailInfo, infoAll, infoEquip, infoRole, listSkill, infoAtkFactor, infoEquipCompare, tabMode, switcherActorDetailPopupTab)
 MAY_LACK(UIActorDetailInfo, infoEquip, infoRole, listSkill, infoAtkFactor, switcherActorDetailPopupTab)
 METHODS(UIActorDetailInfo, ChangeActorDetailMode, Hide)
-MEMBERS(UIActorInfoTooltip, actorInfo)
+MEMBERS(UIActorInfoTooltip, actorInfo, switcherIsKnown)
 MEMBERS(UIActorInfoDetailPopup, basicInfo, detailInfo, basicSkillList)
 METHODS(UIActorInfoDetailPopup, SwitchMode)
 
@@ -178,6 +178,7 @@ void UIActorDetailInfo::Hide() {
 
 void UIActorInfoTooltip::SetSource(const Ptr<ActorSchema>& hero, const Ptr<UIParam>& param) {
     if (actorInfo) actorInfo->SetSource(hero, param);
+    Switch(switcherIsKnown, hero->level > 0);
 }
 
 void UIActorInfoDetailPopup::Show(const UIActorInfo& info) {

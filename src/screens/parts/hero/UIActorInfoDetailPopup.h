@@ -74,7 +74,7 @@ private:
     Ptr<UIActorInfoParam> _actorInfoParam;
 };
 
-/// A hero in full, beside his card.
+/// A hero in full, beside his card. Of whom no level is known, only who he is.
 class UIActorInfoTooltip : public UITooltipBase {
     COMPONENT(UIActorInfoTooltip, UITooltipBase)
 public:
@@ -82,6 +82,7 @@ public:
 
 private:
     Ref<UIActorInfo> actorInfo;
+    Ptr<UISwitcherByBool> switcherIsKnown;
 };
 
 /// Who somebody is, and on the other side his numbers.
