@@ -22,14 +22,20 @@ struct Bounds {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     float z = 0;
 
-    /// Of all widgets on and below an object, in the world.
+    /// Of all that is seen on and below an object, in the world: neither rows that a list has out of sight, nor room that it leaves empty.
     explicit Bounds(const GameObject& object) {
         std::vector<UIWidget*> widgets;
         object.GetAllInChildren(widgets);
+        const auto isEmpty = [](const UIWidget* widget) { return &widget->GetType() == &UIWidget::StaticType(); };
+        if (!std::ranges::all_of(widgets, isEmpty)) std::erase_if(widgets, isEmpty);
         for (const UIWidget* widget : widgets) {
-            Vec3 corners[4];
+            Vec3 corners[4], clip[4];
             widget->WorldCorners(corners);
-            for (const Vec3& c : corners) {
+            const UIPanel* panel = widget->Object().GetInParent<UIPanel>();
+            const bool isClipped = panel && panel->Clips();
+            if (isClipped) panel->WorldCorners(clip);
+            for (Vec3& c : corners) {
+                if (isClipped) c = {std::clamp(c.x, clip[0].x, clip[2].x), std::clamp(c.y, clip[0].y, clip[2].y), c.z};
                 low = {std::min(low.x, c.x), std::min(low.y, c.y)};
                 high = {std::max(high.x, c.x), std::max(high.y, c.y)};
             }
@@ -136,12 +142,13 @@ void UITooltipBase::SetTarget(GameObject& target) {
     const UIRoot* root = target.GetInParent<UIRoot>();
     const UIPanel* limit = param->limitPanel ? param->limitPanel.Get() : root ? root->Object().Get<UIPanel>() : nullptr;
     Vec2 offset = param->offset;
+    Vec3 corners[4];
     if (limit) {
-        Vec3 corners[4];
         limit->WorldCorners(corners);
         Object().SetPosition(ForceInBoundsPos(beside, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, offset));
     }
     Object().SetLocalPosition(Object().LocalPosition() + Vec3{offset.x, offset.y, 0});
+    if (limit) KeepWithin({corners[0].x, corners[0].y}, {corners[2].x, corners[2].y});
 
     const UIPanel* panel = target.GetInParent<UIPanel>();
     const int count = int(_tooltips->size());
@@ -157,7 +164,7 @@ Vec3 UITooltipBase::CalcPos(const GameObject& target, Pivot showPosPivot, Pivot 
 }
 
 Vec3 UITooltipBase::ForceInBoundsPos(const GameObject& target, Vec2 low, Vec2 high, Vec2& offset) const {
-    Bounds own(Object());
+    const Bounds own(Object());
     Pivot at = param->showPosPivot, by = param->tooltipPivot;
     if (own.low.x < low.x || own.high.x > high.x) {
         at = FlipX(at), by = FlipX(by);
@@ -167,14 +174,17 @@ Vec3 UITooltipBase::ForceInBoundsPos(const GameObject& target, Vec2 low, Vec2 hi
         at = FlipY(at), by = FlipY(by);
         offset.y = -offset.y;
     }
-    Vec3 place = CalcPos(target, at, by);
-    const Vec3 moved = place - Object().Position();
-    own.low = own.low + Vec2{moved.x, moved.y}, own.high = own.high + Vec2{moved.x, moved.y};
+    return CalcPos(target, at, by);
+}
+
+void UITooltipBase::KeepWithin(Vec2 low, Vec2 high) {
+    const Bounds own(Object());
+    Vec3 place = Object().Position();
     if (own.low.x < low.x) place.x += low.x - own.low.x;
     else if (own.high.x > high.x) place.x -= own.high.x - high.x;
     if (own.low.y < low.y) place.y += low.y - own.low.y;
     else if (own.high.y > high.y) place.y -= own.high.y - high.y;
-    return place;
+    Object().SetPosition(place);
 }
 
 // ---- closing ----

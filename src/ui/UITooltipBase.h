@@ -63,7 +63,8 @@ private:
     void Register(const Ptr<UITooltipParam>& option);
     void GiveWay();
     Vec3 CalcPos(const GameObject& target, Pivot showPosPivot, Pivot tooltipPivot) const;
-    Vec3 ForceInBoundsPos(const GameObject& target, Vec2 low, Vec2 high, Vec2& offset) const;
+    Vec3 ForceInBoundsPos(const GameObject& target, Vec2 low, Vec2 high, Vec2& offset) const;  // on the other side, where it has no room
+    void KeepWithin(Vec2 low, Vec2 high);
 
     struct PanelDepth {
         Ref<UIPanel> panel;
