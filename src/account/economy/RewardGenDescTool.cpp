@@ -22,6 +22,13 @@ String RewardGenDescTool::BuildDesc(const RewardGenData& reward) {
     return Empty;
 }
 
+String RewardGenDescTool::BuildRange(const RewardGenData& reward) {
+    const int32_t least = reward.item ? reward.item->numMin : reward.point ? reward.point->min : 0;
+    const int32_t most = reward.item ? reward.item->numMax : reward.point ? reward.point->max : 0;
+    const auto amount = [](int32_t count) { return GameResourceDescTool::Point(count, GameResourceDescOption::Locale); };
+    return least == most ? String(Empty) : Localizer::LTFormat("ui.range", amount(least), amount(most));
+}
+
 String RewardGenDescTool::BuildConstraintDesc(const RewardGenData& reward) {
     if (!reward.constraint) return nullptr;
     const int32_t race = reward.constraint->reqRaceType;

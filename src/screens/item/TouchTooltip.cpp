@@ -1,5 +1,6 @@
 #include "screens/item/TouchTooltip.h"
 
+#include "account/economy/RewardGenDescTool.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UICollider.h"
@@ -15,7 +16,7 @@
 
 namespace game {
 
-MEMBERS(UIRewardGenInfoTooltip, rewardGenInfo)
+MEMBERS(UIRewardGenInfoTooltip, rewardGenInfo, labelHowMany)
 MEMBERS(UIGameResourceInfoTooltip, gameResourceInfo, labelWhere, rootWhere)
 MEMBERS(UITouchTooltip)
 MEMBERS(UIRewardTooltipOpener)
@@ -36,6 +37,8 @@ static String WhereIsMore(const GameResourceData& thing) {
 
 void UIRewardGenInfoTooltip::SetSource(const Ptr<RewardGenData>& reward) {
     if (rewardGenInfo) rewardGenInfo->SetSource(reward);
+    const String amount = ResourceLook::Of(*reward).amount, range = RewardGenDescTool::BuildRange(*reward);
+    Write(labelHowMany, amount.empty() || range.empty() ? amount : range);
 }
 void UIGameResourceInfoTooltip::SetSource(const Ptr<GameResourceData>& resource) {
     if (gameResourceInfo) gameResourceInfo->SetSource(resource);

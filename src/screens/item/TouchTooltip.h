@@ -14,6 +14,7 @@ public:
 
 private:
     Ref<UIRewardGenInfo> rewardGenInfo;
+    Ref<UILabel> labelHowMany;  // in full: on a tile there is no room for a range
 };
 
 /// The same of a cost or of what has been won, and where there is more.

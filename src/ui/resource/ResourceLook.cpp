@@ -140,12 +140,9 @@ ResourceLook ResourceLook::Of(const RewardGenData& reward) {
         look.about = Format("{0}\n{1}", chances, look.about);
     if (const String condition = RewardGenDescTool::BuildConstraintDesc(reward); !condition.empty())
         look.about = Format("{0}\n{1}", condition, look.about);
-    const int32_t least = reward.item ? reward.item->numMin : reward.point ? reward.point->min : 0;
-    const int32_t most = reward.item ? reward.item->numMax : reward.point ? reward.point->max : 0;
-    if (!look.amount.empty() && least != most) {
+    if (const String range = RewardGenDescTool::BuildRange(reward); !look.amount.empty() && !range.empty()) {
         constexpr size_t OnTile = 5;  // letters that one can still read there
-        const String range = Format(Localizer::LT("ui.range"), Amount(least), Amount(most));
-        look.amount = range.Length16() > OnTile ? Format("{0}+", Amount(least)) : range;
+        look.amount = range.Length16() > OnTile ? Format("{0}+", Amount(reward.item ? reward.item->numMin : reward.point->min)) : range;
     }
     return look;
 }
