@@ -72,6 +72,7 @@ void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entr
         popup->listActor->postProcessor = [heroes](UIActorListElem& element) {
             const auto who = std::ranges::find(heroes, element.Source(), [](const auto& hero) { return hero.actor; });
             element.SetTagActive("Dead", who != heroes.end() && !who->isAlive);
+            element.SetParamOnly(UIActorInfoParam::Own(int32_t(EquipPresetIdx::Pvp)));
         };
         popup->listActor->SetSourceList(actors).Renew();
     }

@@ -159,6 +159,7 @@ void SurvivalPvpView::InvalidateState() {
         const auto who = std::ranges::find(heroes, element.Source(), [](const auto& hero) { return hero.actor; });
         element.SetTagActive("Dead", who != heroes.end() && !who->isAlive);
         element.SetTagActive("Strong", element.RaceData() && (element.RaceData()->tag & strong));
+        element.SetParamOnly(UIActorInfoParam::Own(int32_t(EquipPresetIdx::Pvp)));
     };
     listAtkSquadActors->SetSourceList(actors).Renew();
 }

@@ -193,6 +193,7 @@ void UIFlagPvpOppEntryInfoPopup::OnChangeTab(const String& tab) {
         element.SetTagActive("Recorded", isThere && !team);
         const auto param = std::make_shared<UIActorInfoParam>();
         param->teamSchema = team;
+        param->targetPresetIdx = int32_t(EquipPresetIdx::Pvp);
         if (team) element.SetParamOnly(param);
     };
     listActor->SetSourceList(shown).Renew();
