@@ -10,6 +10,7 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
+#include "engine/ui/UIToggle.h"
 #include "ui/PopupLayer.h"
 #include "ui/UITooltipOpener.h"
 
@@ -51,10 +52,18 @@ struct Bounds {
     bool Holds(const Vec3& place) const { return place.x >= low.x && place.x <= high.x && place.y >= low.y && place.y <= high.y; }
 };
 
+/// A touch tells what it is, and does nothing else.
+bool OnlyTells(const UICollider& tile) {
+    const UIToggle* choice = tile.Object().Get<UIToggle>();
+    return tile.Object().Get<UITooltipOpener>() && (!choice || !choice->Enabled());
+}
+
 /// Two entries of lists, or two tiles, that do the same when they are touched.
 bool AreAlike(const UICollider& one, const UICollider& other) {
+    if (&one == &other) return false;
     const auto kind = [](const std::unique_ptr<Component>& part) { return std::pair(&part->GetType(), part->Enabled()); };
-    return &one != &other && std::ranges::equal(one.Object().Components(), other.Object().Components(), {}, kind, kind);
+    return (OnlyTells(one) && OnlyTells(other)) ||
+           std::ranges::equal(one.Object().Components(), other.Object().Components(), {}, kind, kind);
 }
 
 Pivot FlipX(Pivot pivot) { return Pivot(int(pivot) / 3 * 3 + 2 - int(pivot) % 3); }
