@@ -22,7 +22,7 @@ MEMBERS(UITouchTooltip)
 MEMBERS(UIRewardTooltipOpener)
 METHODS(UIRewardTooltipOpener, ShowRewardGenInfoTooltip)
 
-/// "The Wanderer's cart, Posset's inn and 3 more places"; empty: nowhere.
+/// "Green Room; Bobbin Mill, Night 12 and 8 more"; empty: nowhere.
 static String WhereIsMore(const GameResourceData& thing) {
     constexpr size_t Named = 2;
     UILocationFinder::Places places = UILocationFinder::FindLocationsOf(thing);
@@ -31,7 +31,7 @@ static String WhereIsMore(const GameResourceData& thing) {
     for (const auto& place : places)
         if (const String name = UILocationUtil::GetLocationContext(*place).name; !names.Contains(name)) names.push_back(name);
     if (names.empty()) return Empty;
-    const String first = names.size() == 1 ? names[0] : Format("{0}, {1}", names[0], names[1]);
+    const String first = names.size() == 1 ? names[0] : Format("{0}; {1}", names[0], names[1]);
     return names.size() <= Named ? first : Localizer::LTFormat("ui.tooltip.where.more", first, names.size() - Named);
 }
 
