@@ -66,6 +66,8 @@ void UIFriendTeamInfoPopup::Init(const Ptr<TeamSchema>& team, const List<String>
         return owned;
     };
     listActor->postProcessor = [this](UIActorListElem& element) {
+        // Whoever has been looked up is more than a face from then on.
+        if (const Ptr<ActorSchema> hero = _team->FindActorByRaceType(element.Source()->race)) element.SetSourceOnly(hero, Theirs());
         element.SetTagActive("CantUse", !HasActor(element.Source()->race));
         element.RefreshTags();
     };
@@ -74,6 +76,12 @@ void UIFriendTeamInfoPopup::Init(const Ptr<TeamSchema>& team, const List<String>
     const Ptr<RaceData>* race = ActorRows().raceDataMap.Find(repActorRaceType);
     InitActorRoleList(race ? (*race)->roleType : 0);
     if (HasActor(repActorRaceType)) listActor->Select([=](UIActorListElem& element) { return element.Source()->race == repActorRaceType; });
+}
+
+Ptr<UIActorInfoParam> UIFriendTeamInfoPopup::Theirs() const {
+    const auto theirs = std::make_shared<UIActorInfoParam>();
+    theirs->teamSchema = _team;
+    return theirs;
 }
 
 Ptr<ActorSchema> UIFriendTeamInfoPopup::Placeholder(int32_t raceType) const {
@@ -151,9 +159,9 @@ void UIFriendTeamInfoPopup::Look(int32_t raceType) {
     const Seen seen = _seen.ValueOf(raceType);
     _selectedActor = _team->FindActorByRaceType(raceType);
     if (!_selectedActor) return;
-    const auto theirs = std::make_shared<UIActorInfoParam>();
-    theirs->teamSchema = _team;
-    if (infoActor) infoActor->SetSource(_selectedActor, theirs);
+    listActor->PostProcessAllElems();
+    listActor->RefreshAllElems();
+    if (infoActor) infoActor->SetSource(_selectedActor, Theirs());
     if (modelViewer) modelViewer->SetActorRaceType(raceType, _selectedActor->costume).Refresh();
     if (labelActorRank)
         labelActorRank->SetText(seen.rank < 1 ? Localizer::LT("code.uifriendactorinfopopup.1")

@@ -36,6 +36,7 @@ private:
     void GatherHeroes();
     void InitActorRoleList(int32_t selectRoleType);
     bool HasActor(int32_t raceType) const { return _cachedActorIdsByRaceType.Contains(raceType); }
+    Ptr<UIActorInfoParam> Theirs() const;
     Ptr<ActorSchema> Placeholder(int32_t raceType) const;
     void Look(int32_t raceType);
 
