@@ -6,13 +6,14 @@
 
 namespace game {
 
-/// Clicks again and again while it is held, faster with time: for buttons that count by one.
+/// Clicks again and again while a finger lies on it, faster with time: for buttons that count by one.
 class UIHeldClicks : public Component {
     COMPONENT(UIHeldClicks, Component)
 protected:
     void OnStart() override;
 
 private:
+    bool IsHeld();
     Routine Repeat();
     RoutineHandle repeating;
 };

@@ -289,19 +289,34 @@ TEST_F(SmallWidgetsTest, WhatCountsByOneCountsOnWhileItIsHeld) {
     int clicks = 0;
     button.OnClick.Add([&] { ++clicks; });
     Frames(1);
-    const auto touch = [this](InputEvent::Kind kind) {
+    const auto touch = [this](InputEvent::Kind kind, Vec2 place = {0.5f, 0.5f}, int finger = 0) {
         InputEvent event;
         event.kind = kind;
-        event.position = {0.5f, 0.5f};
+        event.position = place;
+        event.finger = finger;
         app.Handle(event);
+    };
+    const auto countsOn = [&, this] {
+        const int before = clicks;
+        Frames(10);
+        return clicks > before;
     };
     touch(InputEvent::Kind::PointerDown);
     Frames(40);  // two seconds
     EXPECT_GT(clicks, 8);
-    const int before = clicks;
+    touch(InputEvent::Kind::PointerMove, {0.9f, 0.5f});
+    EXPECT_FALSE(countsOn()) << "the finger has slid off";
+    touch(InputEvent::Kind::PointerMove);
+    EXPECT_TRUE(countsOn());
     touch(InputEvent::Kind::PointerUp);
-    Frames(10);
-    EXPECT_EQ(clicks, before);
+    EXPECT_FALSE(countsOn());
+
+    for (const int finger : {0, 1}) touch(InputEvent::Kind::PointerDown, {0.5f, 0.5f}, finger);
+    Frames(40);
+    for (const int finger : {0, 1}) touch(InputEvent::Kind::PointerUp, {0.5f, 0.5f}, finger);
+    EXPECT_FALSE(countsOn()) << "two fingers had held it";
+
+    const int before = clicks;
     touch(InputEvent::Kind::PointerDown);
     touch(InputEvent::Kind::PointerUp);
     EXPECT_EQ(clicks, before + 1);
