@@ -221,8 +221,9 @@ void CampView::UpdateQuickMenu() {
 
 void CampView::ProcessPicking() {
     UISystem& ui = GetWorld().Service<UISystem>();
-    if (!ui.WentDownThisFrame() || ui.Touches().empty() || UILock::HasAnyExclusiveLock()) return;
-    const auto picked = PickingHelper::ProcessPicking(ui.Touches().front().position);
+    if (!ui.WentDownThisFrame() || UILock::HasAnyExclusiveLock()) return;
+    const UITouch& touch = *std::ranges::max_element(ui.Touches(), {}, &UITouch::downTime);  // others rest, or are a mouse that lies there
+    const auto picked = PickingHelper::ProcessPicking(touch.position);
     if (!picked || !picked->actor) return;
     const Rozo* companion = Rozo::Instance();
     if (companion && picked->actor->Object().Parent() == &companion->Object()) return TouchRozo();
