@@ -46,7 +46,7 @@ void MatchingViewNormalWidget::OnEnter(int32_t mySquadIdx, const FlagPvpBattle::
     UISystem& touches = GetWorld().Service<UISystem>();
     touches.AnyPressed.Add(this, [this](const UITouch& touch) { OnTouched(touch); });
     touches.AnyDragged.Add(this, [this](const UITouch& touch) { OnCarried(touch); });
-    touches.AnyReleased.Add(this, [this](const UITouch&) { OnReleased(); });
+    touches.AnyReleased.Add(this, [this](const UITouch& touch) { OnReleased(touch); });
     Begin();
 }
 void MatchingViewNormalWidget::OnEnter(const FlagPvpBattle::Side& left, const FlagPvpBattle::Side& right) {
@@ -219,9 +219,9 @@ void MatchingViewNormalWidget::OnCarried(const UITouch& touch) {
     if (editor.MoveTo(mine.grid.Carried(), *cell)) Rearrange();
 }
 /// A second touch puts his orders away.
-void MatchingViewNormalWidget::OnReleased() {
+void MatchingViewNormalWidget::OnReleased(const UITouch& touch) {
     pause.BeginAnew();
-    mine.grid.LetGo();
+    mine.grid.LetGo(touch);
     if (std::exchange(isTouchedAgain, false)) Select(Empty);
 }
 

@@ -64,7 +64,7 @@ private:
     void Select(const String& actorId);
     void OnTouched(const UITouch& touch);
     void OnCarried(const UITouch& touch);
-    void OnReleased();
+    void OnReleased(const UITouch& touch);
 
     Ref<UIFlagPvpEntryInfo> myInfo, opponentInfo;
     Ref<UIMatchingTactics> tactics;

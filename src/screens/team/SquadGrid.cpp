@@ -44,6 +44,10 @@ String SquadGrid::Take(const UITouch& touch, const SquadFigures& figures) {
     return taken;
 }
 
+void SquadGrid::LetGo(const UITouch& touch) {
+    if (touch.finger == finger) LetGo();
+}
+
 std::optional<SquadGrid::Cell> SquadGrid::CellUnder(const UITouch& touch) const {
     if (finger < 0 || touch.finger != finger) return std::nullopt;
     const Vec2 feet = touch.position + grip;

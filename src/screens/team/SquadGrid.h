@@ -28,6 +28,7 @@ public:
     std::optional<Cell> CellUnder(const UITouch& touch) const;
     const String& Carried() const { return actorId; }
     void LetGo() { finger = -1; }
+    void LetGo(const UITouch& touch);  // when it is that finger
 
 private:
     Places places;

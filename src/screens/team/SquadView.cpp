@@ -92,9 +92,9 @@ void SquadView::Begin() {
     UISystem& touches = GetWorld().Service<UISystem>();
     touches.AnyPressed.Add(this, [this](const UITouch& touch) { OnTouched(touch); });
     touches.AnyDragged.Add(this, [this](const UITouch& touch) { OnCarried(touch); });
-    touches.AnyReleased.Add(this, [this](const UITouch&) {
+    touches.AnyReleased.Add(this, [this](const UITouch& touch) {
         pause.BeginAnew();
-        grid.LetGo();
+        grid.LetGo(touch);
     });
     OpenSquad(first);
     isInited = true;
