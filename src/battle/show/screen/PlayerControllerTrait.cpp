@@ -320,10 +320,11 @@ public:
             IActor* hero = ctx.Actor();
             if (!hero || IsOverInterface(touch) || LookAtSomebody(touch.position)) return;
             LockOn(*hero, touch.position);
-            touched = true;
+            pointing = touch.touchId;
         });
         TouchManager::Instance().TouchEnd.Add(this, [this](const CustomInput& touch) {
-            if (!std::exchange(touched, false)) return;
+            if (touch.touchId != pointing) return;  // the stick's
+            pointing = Nobody;
             const double now = TheWorld().Clock().unscaledTime;
             IActor* hero = ctx.Actor();
             if (hero && now - lastTouchTime < DoubleTouchDelay) AssembleAt(*hero, touch.position);
@@ -354,7 +355,8 @@ private:
     }
 
     Ref<VirtualJoyStick> stick;
-    bool touched = false;
+    static constexpr int Nobody = -999;
+    int pointing = Nobody;  // the finger on the field
 };
 
 /// A tap sends the hero to a spot, or at an enemy. While another finger holds a skill's button he stands still, and the tap says at whom.
