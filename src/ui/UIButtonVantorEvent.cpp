@@ -5,6 +5,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UISystem.h"
 
 namespace game {
 
@@ -23,6 +24,17 @@ Routine UIButtonVantorEvent::Invoke() {
     co_await NextFrame();
     _isInvoking = false;
     if (Enabled()) onClick(Object());
+}
+
+bool IsFingerElsewhere(const UICollider& pressed) {
+    UISystem& ui = pressed.GetWorld().Service<UISystem>();
+    bool isHeld = false;
+    for (const UITouch& touch : ui.Touches()) {
+        if (!touch.down || touch.pressed != &pressed) continue;
+        if (ui.Pick(touch.position) == &pressed) return false;
+        isHeld = true;
+    }
+    return isHeld;
 }
 
 void UIRepeatButtonVantorEvent::OnStart() {
@@ -48,6 +60,7 @@ void UIRepeatButtonVantorEvent::Press(bool down) {
 
 Routine UIRepeatButtonVantorEvent::Repeat() {
     for (int count = 1; _isPressed; ++count) {
+        while (IsFingerElsewhere(*Object().Get<UICollider>())) co_await NextFrame();
         onPress(Object());
         if (soundType && UIButton::playSound) UIButton::playSound(soundType);
         const float wait = IntervalAfter(count);

@@ -8,8 +8,9 @@
 #include "engine/object/Routine.h"
 
 namespace engine {
+class UICollider;
 struct RecordType;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -27,6 +28,9 @@ private:
     Routine Invoke();
     bool _isInvoking = false;
 };
+
+/// Whoever has pressed it has slid off since, or something has come over it: what goes on while it is held waits until he is back.
+bool IsFingerElsewhere(const engine::UICollider& pressed);
 
 /// Tells again and again while it is held, faster with time.
 class UIRepeatButtonVantorEvent : public Component {

@@ -13,7 +13,6 @@ protected:
     void OnStart() override;
 
 private:
-    bool IsHeld();
     Routine Repeat();
     RoutineHandle repeating;
 };

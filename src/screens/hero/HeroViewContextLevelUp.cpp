@@ -62,6 +62,9 @@ void HeroViewContextLevelUp::OnExit() {
 }
 
 void HeroViewContextLevelUp::OnSelectedActor(const Ptr<ActorSchema>& chosen) {
+    if (listItem && chosen != hero)  // a jar that one hand still holds was meant for the one before
+        for (UIItemListElem* jar : listItem->ContElems())
+            if (auto* button = jar->Object().Get<UIRepeatButtonVantorEvent>()) button->StopPressEvent();
     {
         const GameClient::Glance glance;  // whoever turns on to the next hero has seen what came of it
         RequestLevelUpActor();
