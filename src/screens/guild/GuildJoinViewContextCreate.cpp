@@ -101,8 +101,9 @@ void GuildJoinViewContextCreate::OnEvent_NameCheckClick() {
     if (wanted.empty()) return ForgetName("code.guildviewcontextcreate.8");
     switch (name.Judge(wanted)) {
         case HouseWords::Invalid:
-        case HouseWords::Undrawable:
             return ForgetName("code.guildviewcontextcreate.1");
+        case HouseWords::Undrawable:
+            return ForgetName("code.uichatcontextmsg.19");
         case HouseWords::RefusedBefore:
             return ForgetName("code.guildviewcontextcreate.3");
         case HouseWords::Fine:

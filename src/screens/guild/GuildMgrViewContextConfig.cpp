@@ -109,7 +109,9 @@ void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
     if (name == GuildSchema()->name) return UIAlert::Refuse("code.guildviewcontextconfig.3");
     if (const auto verdict = names.Judge(name); verdict != HouseWords::Fine) {
         ResetName();
-        return UIAlert::Refuse(verdict == HouseWords::RefusedBefore ? "code.guildviewcontextconfig.2" : "code.guildviewcontextconfig.1");
+        return UIAlert::Refuse(verdict == HouseWords::RefusedBefore ? "code.guildviewcontextconfig.2"
+                               : verdict == HouseWords::Undrawable  ? "code.uichatcontextmsg.19"
+                                                                    : "code.guildviewcontextconfig.1");
     }
     if (const int64_t wait = GuildSchema()->renamedAt + GuildApi::GetRenameGuildCooldown() - Now(); wait > 0)
         return UIAlert::Show(Format("{0}\n{1}", Localizer::LT("Error_Guild_PenaltyDelayRenameGuild"),
