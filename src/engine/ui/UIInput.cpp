@@ -34,6 +34,12 @@ String Utf8(std::u32string_view letters) {
     return out;
 }
 
+/// What is copied elsewhere brings some along, and keyboards set them behind a heart: nobody could see why a name or a code is refused.
+bool IsUnseen(char32_t c) {
+    return c == 0xAD || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) ||
+           (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+}
+
 int Units(std::u32string_view letters) {
     return int(letters.size()) + int(std::count_if(letters.begin(), letters.end(), [](char32_t c) { return c >= 0x10000; }));
 }
@@ -95,7 +101,7 @@ bool UIInput::Insert(std::string_view typed) {
     if (!std::exchange(isRemembered, false)) Remember();
     bool hasNew = false;
     for (char32_t c : Letters(typed)) {
-        if (c == '\r' || c == 0x7F) continue;
+        if (c == '\r' || c == 0x7F || IsUnseen(c)) continue;
         if (c == '\n' && !manyLines) c = ' ';
         if (c < ' ' && c != '\n') continue;
         const bool isFirst = isMarked || (caret == 0 && !letters.starts_with(U'-'));

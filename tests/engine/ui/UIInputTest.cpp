@@ -132,6 +132,12 @@ TEST_F(UIInputTest, WhatWasMarkedCanBeCopiedCutAndHadBack) {
     UIInput::clipboard = nullptr;
 }
 
+TEST_F(UIInputTest, WhatNobodySeesIsNotTakenIn) {
+    input->Focus();
+    Type("\uFEFFLA\u200BMP \u2665\uFE0F\u202E");
+    EXPECT_EQ(input->Text(), "LAMP \u2665");
+}
+
 TEST_F(UIInputTest, EnterPressedTwiceSubmitsOnceAndAFirstOneAlways) {
     constexpr int Moment = 60;  // frames
     const auto wait = [this] {
