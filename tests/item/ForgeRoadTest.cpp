@@ -737,6 +737,24 @@ TEST_F(ForgeRoadTest, WhatArrivesLiesInTheOpenBagAndInTheBook) {
     EXPECT_EQ(Do("wait \"Sword  9/9\""), "");
 }
 
+TEST_F(ForgeRoadTest, WhoSellsAWholeStackHasTheNextOneInHisHand) {
+    ComeBack([](TeamState& state) {
+        state.items.clear();
+        for (const int32_t type : {25001, 25002, 25003}) {
+            state.items.push_back(ItemSchemaUtil::CreateMaterial(type, 2));
+            state.items.back()->_id = Global::CreateObjectId();
+            state.items.back()->teamId = state.team->_id;
+        }
+    });
+    ViewLoader::Instance().Push(ViewType::BagView);
+    ASSERT_EQ(Do("wait \"Materials\"\n tap \"Materials\"\n sleep 1\n tap ItemTile 2"), "");
+    for (int left = 2; left >= 0; --left) {
+        ASSERT_EQ(Do("wait Sell\n tap Sell\n wait \"Sell all\"\n tap \"Sell all\"\n gone \"Sell all\""), "") << left;
+        EXPECT_TRUE(FramesUntil([left] { return int(Team().items.size()) == left; }));
+    }
+    EXPECT_EQ(Do("gone Sell"), "");
+}
+
 /// The sheet beside the shelf tells of what is chosen, the finger of any other thing.
 TEST_F(ForgeRoadTest, AFingerHeldOnAThingReadsWhatItIsFor) {
     const std::pair<const char*, ItemKindType> shelves[] = {

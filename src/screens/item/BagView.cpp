@@ -1,5 +1,7 @@
 #include "screens/item/BagView.h"
 
+#include <algorithm>
+
 #include "account/economy/AccountChanges.h"
 #include "account/item/ItemDeals.h"
 #include "account/team/RozoAndPetUtil.h"
@@ -87,6 +89,19 @@ void BagViewContext::KeepChoice() {
 void BagViewContext::ChooseAgain() {
     if (_chosen && listItem && listItem->FilteredSources().Contains(_chosen))
         listItem->SelectAndFocus([this](UIItemListElem& elem) { return elem.Source() == _chosen; });
+}
+
+void BagViewContext::ChooseOrNext(String id, const Func<void()>& renew) {
+    const auto placeOf = [&id](const List<Ptr<ItemSchema>>& things) {
+        return size_t(std::ranges::find(things, id, &ItemSchema::_id) - things.begin());
+    };
+    const List<Ptr<ItemSchema>> before = listItem->FilteredSources();
+    renew();
+    const List<Ptr<ItemSchema>> now = listItem->FilteredSources();
+    const size_t gone = placeOf(before), place = placeOf(now);
+    if (now.empty() || (place == now.size() && gone == before.size())) return;
+    const Ptr<ItemSchema> chosen = now[std::min(place < now.size() ? place : gone, now.size() - 1)];
+    listItem->SelectAndFocus([&chosen](UIItemListElem& elem) { return elem.Source() == chosen; });
 }
 
 int32_t BagViewContext::BagId() const {

@@ -52,6 +52,9 @@ protected:
     /// Whoever looks into another tab finds chosen here what he had chosen.
     void KeepChoice();
     void ChooseAgain();
+    /// After `renew` the thing with that id is chosen; once it is gone, what lies in its place now: whoever sells one after the other goes
+    /// on. A thing that neither list has leaves the choice as it is.
+    void ChooseOrNext(String id, const Func<void()>& renew);
     int32_t BagId() const;
 
     Ref<UITabString> tabFilter;

@@ -80,11 +80,8 @@ void BagViewContextEquip::OnEnter() {
     isEntering = true;
     if (tabFilter) tabFilter->Init(_itemFilterCtx->EquipType());
     isEntering = false;
-    RenewEquipList();
-
-    if (listItem && param.startupEquipId != NilId)
-        listItem->SelectAndFocus([id = param.startupEquipId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == id; });
-    else ChooseAgain();
+    ChooseOrNext(param.startupEquipId, [this] { RenewEquipList(); });
+    if (param.startupEquipId == NilId) ChooseAgain();
     SwitchTooltip(param.startupTooltipMode == "Potential" ? TooltipModeType::Potential : TooltipModeType::Normal);
     RefreshSelection();
     RefreshBagSize();
@@ -141,8 +138,7 @@ List<Ptr<ItemSchema>> BagViewContextEquip::Things() {
 void BagViewContextEquip::OnAccountChanged() {
     if (listItem && listItem->Sources() != Things()) {
         const String held = _selectedItem && _curModeType == ModeType::Normal ? _selectedItem->Source()->_id : NilId;
-        RenewEquipList();
-        if (held != NilId) listItem->SelectAndFocus([&held](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == held; });
+        ChooseOrNext(held, [this] { RenewEquipList(); });
     }
     RefreshBagSize();
 }

@@ -171,10 +171,11 @@ void BagViewContextStacks::OnEnter() {
     if (tabFilter) tabFilter->Init(remembered ? *remembered : first);
     if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
     const String wanted = std::exchange(StartupId(), NilId);
-    RenewList(wanted);
-    if (wanted != NilId && !_selectedItem && remembered && tabFilter) {  // it lies under another chip
+    RenewAround(wanted);
+    const bool isElsewhere = Team().FindItemById(wanted) && !(_selectedItem && _selectedItem->Source()->_id == wanted);
+    if (isElsewhere && remembered && tabFilter) {  // under another chip
         tabFilter->Init(first);
-        RenewList(wanted);
+        RenewAround(wanted);
     }
     isEntering = false;
     if (wanted == NilId) ChooseAgain();
@@ -203,7 +204,7 @@ void BagViewContextStacks::ChangeFilter(const String&) {
     if (listItem) listItem->KeepChosen([this] { RenewList(); });
 }
 
-void BagViewContextStacks::RenewList(const String& selectedId) {
+void BagViewContextStacks::RenewList() {
     ShowTooltip(nullptr);
     if (!listItem) return;
     const String chip = tabFilter ? tabFilter->Source() : GetName();
@@ -218,14 +219,16 @@ void BagViewContextStacks::RenewList(const String& selectedId) {
     listItem->SetSourceList(Team().items).Renew();
     if (switcherHasFilterItem) switcherHasFilterItem->Switch(listItem->FilteredSourceCount() > 0);
     Switch(switcherIsFromElsewhere, chip == "Raid" || chip == "Meal");
-    if (selectedId != NilId)
-        listItem->SelectAndFocus([selectedId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == selectedId; });
 }
+void BagViewContextStacks::RenewAround(const String& id) {
+    ChooseOrNext(id, [this] { RenewList(); });
+}
+void BagViewContextStacks::RenewAroundChoice() { RenewAround(_selectedItem ? _selectedItem->Source()->_id : NilId); }
 
 /// What is chosen stays so. The stacks themselves know how many lie in them.
 void BagViewContextStacks::OnAccountChanged() {
     if (listItem && listItem->Sources() != Team().items) {
-        RenewList(_selectedItem ? _selectedItem->Source()->_id : NilId);
+        RenewAroundChoice();
     } else if (listItem) {
         listItem->RefreshAllElems();
         ShowTooltip(_selectedItem.Get());
@@ -286,8 +289,8 @@ void BagViewContextStacks::Use(int32_t count) {
     const Kind kind = KindOf(item);
     if (const char* why = WhyNotUse(item)) return UIAlert::Refuse(why);
     if (kind == Kind::ActorGrowTicket) return UseGrowTicket(item);
-    const RequestSequence::ResultCallback used{this, [this, id = item._id](bool done) {
-        if (done) Changed(id);
+    const RequestSequence::ResultCallback used{this, [this](bool done) {
+        if (done) Changed();
     }};
     if (kind == Kind::GotchaTicket) {
         Param()->consumableContextParam.openedTicket = _selectedItem->Source();  // the channel may hear what was in it
@@ -297,8 +300,8 @@ void BagViewContextStacks::Use(int32_t count) {
     if (kind == Kind::EventGotchaMat) {
         using Event = UIUnifiedEventInfoSource;
         const auto event = std::make_shared<Event>(Event{Event::EventType::EventGotcha, OpenDrawFor(item.type)->gotchaId});
-        UIUnifiedEventPopup::Show(event, [tab = Ref<BagViewContextStacks>(this), id = item._id](UIPopupResult) {
-            if (tab && tab->Object().IsActive()) tab->Changed(id);
+        UIUnifiedEventPopup::Show(event, [tab = Ref<BagViewContextStacks>(this)](UIPopupResult) {
+            if (tab && tab->Object().IsActive()) tab->Changed();
         });
         return;
     }
@@ -332,31 +335,29 @@ static void Celebrate(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& he
 }
 
 void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
-    UIItemActorCardSelectionPopup::Show(RacesBelow(ticket),
-                                        [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
+    UIItemActorCardSelectionPopup::Show(RacesBelow(ticket), [tab = Ref<BagViewContextStacks>(this), type = ticket.type](int32_t race) {
         const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
         if (!tab || !hero) return;
-        UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, hero, before = hero->Clone()](bool done) {
+        UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), hero, before = hero->Clone()](bool done) {
             if (!done) return;
-            tab->Changed(id);
+            tab->Changed();
             Celebrate(before, hero);
         }});
     }, UIItemActorCardSelectionPopup::TitleFor(ticket.type));
 }
 
-/// Some of a stack are gone: what is left stays chosen.
-void BagViewContextStacks::Changed(const String& id) {
+/// Some of the chosen stack are gone, or all of it.
+void BagViewContextStacks::Changed() {
     const ByItself happens;
-    RenewList(id);
+    RenewAroundChoice();
     RefreshBagSize();
 }
 
 void BagViewContextStacks::ShowSellPopup() {
     if (!_selectedItem) return UIAlert::Refuse("code.bagview.2");
     if (IsTicket(*_selectedItem->Source())) return UIAlert::Refuse("code.bagviewcontextconsumable.2");
-    const String id = _selectedItem->Source()->_id;
-    UIBagSellPopup::Show(_selectedItem->Source(), [tab = Ref<BagViewContextStacks>(this), id](UIPopupResult result) {
-        if (tab && result == UIPopupResult::Yes) tab->Changed(id);
+    UIBagSellPopup::Show(_selectedItem->Source(), [tab = Ref<BagViewContextStacks>(this)](UIPopupResult result) {
+        if (tab && result == UIPopupResult::Yes) tab->Changed();
     });
 }
 
@@ -364,8 +365,8 @@ void BagViewContextStacks::FindMore() {
     if (!_selectedItem) return;
     const Ptr<ItemSchema> item = _selectedItem->Source();
     UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(item), nullptr,
-                                          [tab = Ref<BagViewContextStacks>(this), id = item->_id](UIPopupResult) {
-        if (tab && tab->Object().IsActive()) tab->Changed(id);  // some may have been bought on the spot
+                                          [tab = Ref<BagViewContextStacks>(this)](UIPopupResult) {
+        if (tab && tab->Object().IsActive()) tab->Changed();  // some may have been bought on the spot
     });
 }
 

@@ -32,7 +32,9 @@ protected:
 
 private:
     String& StartupId() const;
-    void RenewList(const String& selectedId = NilId);
+    void RenewList();
+    void RenewAround(const String& id);
+    void RenewAroundChoice();
     void RememberSeen() const;
     void ShowTooltip(UIItemListElem* elem);
     void RefreshUse();
@@ -43,7 +45,7 @@ private:
     const GotchaData* DrawOfChances() const;
     void Use(int32_t count);
     void UseGrowTicket(const ItemSchema& ticket);
-    void Changed(const String& id);
+    void Changed();
 
     Ref<GameObject> rootTooltip;
     Ref<UIItemAllInOneInfo> infoTooltip;
