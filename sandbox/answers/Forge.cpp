@@ -35,11 +35,12 @@ Ptr<ItemSchema> CustomCost(Caller& caller, const ItemCraftData& recipe, const St
 }
 
 const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent, auto& answer) {
-    constexpr int32_t MostAtOnce = 1000;
+    constexpr int32_t MostPieces = 1000;  // each is made by itself; meals are only counted
+    const int32_t most = ItemTypeUtil::IsEquipment(sent.itemType) ? MostPieces : ItemRows().GetMaxStackableCnt(sent.itemType);
     const ItemCraftData* recipe = ItemRows().FindCraftData(sent.itemType);
     const int64_t now = caller.Now();
     const TeamSchema& crafter = caller.Team();
-    Demand(recipe && sent.craftCount >= 1 && sent.craftCount <= MostAtOnce && recipe->IsAllConditionsSatisfied(crafter));
+    Demand(recipe && sent.craftCount >= 1 && sent.craftCount <= most && recipe->IsAllConditionsSatisfied(crafter));
     const int32_t made = recipe->CalcCraftCount(crafter, now);
     Demand(recipe->maxCraftCount == -1 || made + sent.craftCount <= recipe->maxCraftCount);
     Demand((sent.selectedHeroBonusType == 0 || recipe->canSelectItemBonusOps) &&

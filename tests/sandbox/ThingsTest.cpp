@@ -216,6 +216,11 @@ void ThingsOnTheServer::Craft() {
     EXPECT_EQ(counted->achieves.ValueAt(1), 1);
     EXPECT_FALSE(Grants<GameRequest::CraftItem>({Better, 0, 0, crafted->applyParam->addedItemIds[0], 1})) << "it isn't ready for that";
 
+    constexpr int32_t Loaf = 30111, Many = 3000;
+    for (const int32_t food : {27101, 27106, 27107}) Give(food, 1, 1, 2 * Many);
+    EXPECT_TRUE(Grants<GameRequest::CraftItem>({Loaf, 0, 0, Empty, Many})) << "as many as the kitchen offers";
+    EXPECT_EQ(Count(Loaf), Many);
+
     List<String> charms = Empty;
     for (int i = 0; i < 3; ++i) charms.push_back(Give(21011));
     EXPECT_FALSE(Grants<GameRequest::MixItem>({{charms[0], charms[1]}}));
