@@ -51,7 +51,7 @@ void UIBagSellPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback callback)
     if (!popup) return;
     popup->_item = item;
     if (popup->infoItem) popup->infoItem->SetSource(item);
-    Write(popup->labelMaxAmount, Format("/{0}", item->count));
+    Write(popup->labelMaxAmount, Format("/{0:N0}", item->count));
     popup->SetAmount(item->count);
 }
 /// Halves go to the even number. In single precision, in which the slider is set: 0.35 of 10 is 4.
@@ -62,7 +62,7 @@ void UIBagSellPopup::SetAmount(int32_t amount) {
     const int32_t before = std::exchange(_curCount, std::clamp(amount, 1, _item->count));
     if (sliderAmount) sliderAmount->Set(float(_curCount) / float(_item->count));
     ShowEnds(Object(), _curCount > 1, _curCount < _item->count);
-    Write(labelAmount, Format("{0}", _curCount));
+    Write(labelAmount, Number(_curCount));
     Write(labelPrice, FormatValue(ItemDeals::PriceOf({_item}, _curCount)).Text("N0"));
     Write(labelSell, Localizer::LT(_curCount > 1 && _curCount == _item->count ? "ui.bag.sellall" : "ui.bag.sell"));
     if (before != _curCount) UISoundTable::PlaySound(UISoundType::Drag);
