@@ -4,6 +4,7 @@
 
 #include "account/economy/AccountChanges.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/item/ItemDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
@@ -24,6 +25,8 @@
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/TabRow.h"
@@ -335,6 +338,10 @@ GameResources ForgeViewContext::AsCosts(const List<Ptr<ItemSchema>>& things) {
     return costs;
 }
 
+void ForgeViewContext::AskAboutDear(const char* question, const List<Ptr<ItemSchema>>& dear, Func<void()> goOn) {
+    if (dear.empty()) return goOn();
+    AskPlayer(*this, Localizer::LTFormat(question, ItemDescTool::GetItemName(dear[0]->type), int32_t(dear.size()) - 1), std::move(goOn));
+}
 Ptr<ItemSchema> ForgeViewContext::TakeTarget(String& startupId) {
     String& previous = Param()->prevContextEquipId;
     const String id = previous != NilId ? previous : startupId;

@@ -99,7 +99,7 @@ private:
 
     TabMenuType _curTabMenuType = TabMenuType::None;
     bool isChoosing = false;
-    Ptr<ForgeViewParam> otherBench;  // where the player goes just now, from making to strengthening or back
+    Ptr<ForgeViewParam> otherBench;        // where the player goes just now, from making to strengthening or back
     float focus = 0, focusBeforeWork = 0;  // how far to the right of its own place the camera stands
     std::optional<Vec3> cameraPlace;
     TweenHandle cameraMove;
@@ -124,6 +124,9 @@ protected:
     /// The work, and then what came of it. Neither is seen by somebody who has left meanwhile. What it `costs` goes into the thing.
     void ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result, const GameResources& costs = Empty);
     static GameResources AsCosts(const List<Ptr<ItemSchema>>& things);
+    /// Some of what would go is worth more to the player than the rest: the question names the first, and says how many there are besides.
+    /// Where there are none he isn't asked.
+    void AskAboutDear(const char* question, const List<Ptr<ItemSchema>>& dear, Func<void()> goOn);
     /// The thing that came along from the tab before, or the one that the mode was opened on. Null: neither, or it is gone.
     Ptr<ItemSchema> TakeTarget(String& startupId);
 };

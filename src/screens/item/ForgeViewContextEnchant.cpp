@@ -28,7 +28,6 @@
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
-#include "ui/AskPlayer.h"
 #include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -372,14 +371,13 @@ static UISoundType SoundOf(const ItemSchema& item) {
 void ForgeViewContextEnchant::OnEnchant() {
     if (!_targetEquip) return;
     const List<Ptr<ItemSchema>> materials = UsesStones() ? List<Ptr<ItemSchema>>(Empty) : Materials();
-    // What it was awakened with is gone with it, while levels feed the other one.
-    const auto dear = std::ranges::max_element(materials, {}, &ItemSchema::rarity);
-    const auto awake = std::ranges::find_if(materials, [](const auto& item) { return item->awkLevel > 0; });
-    const bool isRarer = dear != materials.end() && (*dear)->rarity > _targetEquip->rarity;
-    if (!isRarer && awake == materials.end()) return Enchant();
-    const String question =
-        Localizer::LTFormat(isRarer ? "ui.forge.dear" : "ui.forge.awake", ItemDescTool::GetItemName((*(isRarer ? dear : awake))->type));
-    AskPlayer(*this, question, [this] { Enchant(); });
+    List<Ptr<ItemSchema>> rarer = Empty, awake = Empty;
+    for (const auto& item : materials) {
+        if (item->rarity > _targetEquip->rarity) rarer.push_back(item);
+        if (item->awkLevel > 0) awake.push_back(item);  // what it was awakened with is gone with it, while levels feed the other one
+    }
+    std::ranges::stable_sort(rarer, std::greater(), &ItemSchema::rarity);
+    AskAboutDear(rarer.empty() ? "ui.forge.awake" : "ui.forge.dear", rarer.empty() ? awake : rarer, [this] { Enchant(); });
 }
 void ForgeViewContextEnchant::Enchant() {
     if (!_targetEquip) return;

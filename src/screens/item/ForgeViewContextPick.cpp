@@ -24,7 +24,6 @@
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
-#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -238,10 +237,9 @@ GameResources ForgeViewContextDisassemble::Preview(const List<Ptr<ItemSchema>>& 
 /// What somebody has strengthened is soon among the others.
 void ForgeViewContextDisassemble::Run(const List<Ptr<ItemSchema>>& chosen) {
     if (chosen.empty()) return Alert("code.disassembleitemssequence.1");
-    const auto dear = std::ranges::find_if(chosen, [](const auto& item) { return item->level > 1 || item->awkLevel > 0; });
-    if (dear == chosen.end()) return TakeApart(chosen);
-    AskPlayer(*this, Localizer::LTFormat("ui.forge.apart", ItemDescTool::GetItemName((*dear)->type)),
-              [this, chosen] { TakeApart(chosen); });
+    List<Ptr<ItemSchema>> dear = Empty;
+    std::ranges::copy_if(chosen, std::back_inserter(dear), [](const auto& item) { return item->level > 1 || item->awkLevel > 0; });
+    AskAboutDear("ui.forge.apart", dear, [this, chosen] { TakeApart(chosen); });
 }
 void ForgeViewContextDisassemble::TakeApart(const List<Ptr<ItemSchema>>& chosen) {
     DisassembleItemsSequence::Run(chosen, {this, [this, first = chosen[0]](bool done, GameResources rewards) {
@@ -301,11 +299,12 @@ void ForgeViewContextMix::ShowChoice(const List<Ptr<ItemSchema>>& chosen) {
 }
 /// What comes of them begins anew.
 void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
-    const bool isAnew = !chosen.empty() && MixRow(*chosen[0])->resultItemLevelType == int32_t(ResultItemLevelType::One);
-    const auto dear =
-        std::ranges::find_if(chosen, [isAnew](const auto& item) { return (isAnew && item->level > 1) || item->awkLevel > 0; });
-    if (!IsEnough(chosen) || dear == chosen.end()) return Mix(chosen);
-    AskPlayer(*this, Localizer::LTFormat("ui.forge.mixdear", ItemDescTool::GetItemName((*dear)->type)), [this, chosen] { Mix(chosen); });
+    if (!IsEnough(chosen)) return Mix(chosen);  // which says so
+    const bool isAnew = MixRow(*chosen[0])->resultItemLevelType == int32_t(ResultItemLevelType::One);
+    List<Ptr<ItemSchema>> dear = Empty;
+    std::ranges::copy_if(chosen, std::back_inserter(dear),
+                         [isAnew](const auto& item) { return (isAnew && item->level > 1) || item->awkLevel > 0; });
+    AskAboutDear("ui.forge.mixdear", dear, [this, chosen] { Mix(chosen); });
 }
 void ForgeViewContextMix::Mix(const List<Ptr<ItemSchema>>& chosen) {
     MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()), {this, [this, chosen](bool done, Ptr<GameResourceData> made) {
