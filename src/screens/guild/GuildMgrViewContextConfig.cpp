@@ -231,16 +231,20 @@ void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMe
         UINoticePopup::Show(Localizer::LT(notice), [](UIPopupResult) { ViewLoader::Instance().BackTo(game::ViewType::CampView); });
     }});
 }
+static String Span(int64_t wait) { return TimeFormatter::GetSpecifiedTimeString(wait, 1); }
 void GuildMgrViewContextConfig::OnEvent_RemoveGuildClick() {
-    Leave<GameRequest::RemoveGuild>("RemoveGuild", std::nullopt, Localizer::LT("code.guildviewcontextconfig.12"),
+    if (!GuildSchema()) return;
+    Leave<GameRequest::RemoveGuild>("RemoveGuild", std::nullopt,
+                                    Localizer::LTFormat("code.guildviewcontextconfig.12",
+                                                        Span(GuildRows().rejoinGuildBalanceData->leavedMemberRejoinNormalGuildCooldown),
+                                                        GuildApi::GetCurMemberNum(GuildSchema().get()) - 1),
                                     "code.guildviewcontextconfig.13");
 }
 void GuildMgrViewContextConfig::OnEvent_LeaveGuildClick() {
     const GuildRejoinBalanceData& waits = *GuildRows().rejoinGuildBalanceData;
-    const auto span = [](int64_t wait) { return TimeFormatter::GetSpecifiedTimeString(wait, 1); };
     Leave<GameRequest::LeaveGuild>("LeaveGuild", GuildMemberPrivilegeClass::Member,
-                                   Localizer::LTFormat("code.guildviewcontextconfig.15", span(waits.leavedMemberRejoinNormalGuildCooldown),
-                                                       span(waits.leavedMemberRejoinTargetGuildCooldown)),
+                                   Localizer::LTFormat("code.guildviewcontextconfig.15", Span(waits.leavedMemberRejoinNormalGuildCooldown),
+                                                       Span(waits.leavedMemberRejoinTargetGuildCooldown)),
                                    "code.guildviewcontextconfig.16");
 }
 
