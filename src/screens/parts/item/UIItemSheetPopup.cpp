@@ -161,10 +161,11 @@ void UIItemSheetPopup::LockItem() {
         if (_changed) _changed();
     }});
 }
+/// Whoever only looks what could be done with it comes back to the sheet.
 void UIItemSheetPopup::UseItem() {
-    const Ptr<ItemSchema> item = _item;
-    Close();
-    UIForgeQuickMenuPopup::Show(item);
+    UIForgeQuickMenuPopup::Show(_item, [self = Ref(this)] {
+        if (self) self->Close();
+    });
 }
 
 }  // namespace game
