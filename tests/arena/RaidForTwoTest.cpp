@@ -385,5 +385,15 @@ TEST_F(RaidForTwoTest, ABossGoesOnWhenTheLineOfWhoeverLeadsHimFallsSilent) {
     EXPECT_EQ(bo([] { return ViewLoader::Instance().ViewStack().size(); }), 2u) << "nobody steps back into a battle that he has given up";
 }
 
+TEST_F(RaidForTwoTest, WhoeverIsStillAskedWhetherSheLeavesWhenTheBossFallsHasWon) {
+    SetOut();
+    ASSERT_FALSE(HasFailure());
+    Act(anna, "key escape\nwait \"Leave now?\"\nsleep 0.5");
+    OnServer([boss = Boss()](Arena::Virtual::Game& game) { game.GetWorld().FindActor(boss)->SelfDestruct(); });
+    ASSERT_TRUE(Play(10, [&] { return anna([] { return NetworkServiceManager::Find<NS_Arena>()->BossKillTime() > 0; }); }));
+    Act(anna, "tap \"Leave\"\nwait \"It's won\"");
+    EXPECT_TRUE(Play(20, [&] { return anna([] { return IsIn(ViewType::ReportView); }); }));
+}
+
 }  // namespace
 }  // namespace game

@@ -161,14 +161,21 @@ bool GameMode_Arena::ShouldShowOffscreenIndicators(const IActor& actor) {
 
 // ---- the way out ----
 
+const char* GameMode_Arena::WhyStay() const {
+    const NetworkService* service = Service();
+    return service && service->BossKillTime() > 0 ? "ui.livebattle.won" : nullptr;
+}
 bool GameMode_Arena::AskBeforeExit() {
     if (IsEnded()) return false;
-    if (const NetworkService* service = Service(); service && service->BossKillTime() > 0) {  // nobody can lose it any more
-        UIAlert::Refuse("ui.livebattle.won");
+    if (const char* why = WhyStay()) {
+        UIAlert::Refuse(why);
         return true;
     }
     UIMessagePopup::Show(Empty, Localizer::LT("code.battleview.5"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-        if (result == UIPopupResult::Yes) Stage::CurrentMode().Retire();
+        auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
+        if (result != UIPopupResult::Yes || !mode || mode->IsEnded()) return;  // its report is on the way
+        if (const char* why = mode->WhyStay()) UIAlert::Refuse(why);           // the others have fought on while he thought about it
+        else mode->Retire();
     });
     return true;
 }

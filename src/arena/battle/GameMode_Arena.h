@@ -48,6 +48,8 @@ protected:
     /// The line stands again, and the battle is as its server has it: everybody in it was made anew, which the panels are told.
     virtual void OnReconnect() { ShowSubUI(); }
     virtual void GoHome();
+    /// What somebody hears who would lose by leaving what he has won; null: he may go.
+    virtual const char* WhyStay() const;
 
 private:
     void OnDisconnect(NetworkService& service);

@@ -52,7 +52,8 @@ public:
         String question = Localizer::LT("code.battleview.3");
         if (penalty > 0) question = Localizer::LTFormat("code.uidominionroomexitpopup.2", penalty) + "\n" + question;  // its answers last
         UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-            if (auto* mode = dynamic_cast<GameMode_Dominion*>(&Stage::CurrentMode()); mode && result == UIPopupResult::Yes) mode->GoHome();
+            auto* mode = dynamic_cast<GameMode_Dominion*>(&Stage::CurrentMode());
+            if (mode && !mode->IsEnded() && result == UIPopupResult::Yes) mode->GoHome();
         });
         return true;
     }

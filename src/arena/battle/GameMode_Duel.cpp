@@ -6,7 +6,6 @@
 #include "battle/show/screen/ModeLook.h"
 #include "data/ArenaGameRecords.h"
 #include "engine/text/Format.h"
-#include "ui/UIAlert.h"
 
 namespace game {
 namespace {
@@ -26,15 +25,12 @@ public:
         GameMode_Arena::ShowSubUI();
         ShowPanel({.name = "UIBattleDuel"});
     }
-    /// Whoever left now would lose what he has just won.
-    bool AskBeforeExit() override {
-        const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
-        if (IsEnded() || !arena || !DuelRecord::IsDecided(*arena)) return GameMode_Arena::AskBeforeExit();
-        UIAlert::Refuse("ui.livebattle.decided");
-        return true;
-    }
 
 protected:
+    const char* WhyStay() const override {
+        const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+        return arena && DuelRecord::IsDecided(*arena) ? "ui.livebattle.decided" : GameMode_Arena::WhyStay();
+    }
     String LatencyTemplate() const override { return "UIBattleNetworkLatencyInDuel"; }
     void GoHome() override {
         DuelRecord::Update();  // who gives up sees no report
