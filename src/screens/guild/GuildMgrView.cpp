@@ -269,25 +269,27 @@ void GuildMgrViewContextApplicant::AnswerAll(bool accept) {
                                       GuildMemberPrivilegeClass::Unguileded))
         return UIAlert::Refuse(NotAllowed);
     if (accept && !HasBed(GuildSchema())) return;
-    AskPlayer(*this, Localizer::LT(accept ? "code.guildviewcontextapplicant.11" : "code.guildviewcontextapplicant.12"), [this, accept] {
-        if (GuildSchema()) AnswerNext(accept, GuildSchema()->appls.size(), 0, 0);
-    });
+    List<String> waiting = Empty;  // whoever knocks while he thinks about it isn't meant
+    for (const auto& applicant : GuildSchema()->appls) waiting.push_back(applicant->teamId);
+    AskPlayer(*this, Localizer::LT(accept ? "code.guildviewcontextapplicant.11" : "code.guildviewcontextapplicant.12"),
+              [this, accept, waiting] { AnswerNext(accept, waiting, 0, 0); });
 }
-void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t done, int32_t failed) {
+void GuildMgrViewContextApplicant::AnswerNext(bool accept, List<String> waiting, int32_t done, int32_t failed) {
     if (!GuildSchema()) return;
-    left = std::min(left, GuildSchema()->appls.size());
+    std::erase_if(waiting, [](const String& id) { return !GuildApi::HasApplicant(GuildSchema().get(), id.View()); });
     if (accept && GuildApi::IsFull(*GuildSchema())) {  // nobody needs to ask for the others
-        failed += int32_t(left);
-        left = 0;
+        failed += int32_t(waiting.size());
+        waiting.clear();
     }
-    if (left == 0) {
+    if (waiting.empty()) {
         Refresh();
         const char* words = accept ? "code.guildviewcontextapplicant.9" : "code.guildviewcontextapplicant.10";
         return UIAlert::Show(Localizer::LTFormat(words, done, done + failed, failed), failed > 0);
     }
-    const String target = GuildSchema()->appls[left - 1]->teamId;
-    const auto next = [self = Ref(this), accept, left, done, failed](bool worked) {
-        if (self) self->AnswerNext(accept, left - 1, done + worked, failed + !worked);
+    const String target = waiting.back();
+    waiting.pop_back();
+    const auto next = [self = Ref(this), accept, waiting, done, failed](bool worked) {
+        if (self) self->AnswerNext(accept, waiting, done + worked, failed + !worked);
     };
     const auto answered = [accept, target, next] {
         if (GuildSchema() && accept) LetIn(*GuildSchema(), target, GameClient::Instance().LastTimestamp());

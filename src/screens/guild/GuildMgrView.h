@@ -116,7 +116,7 @@ protected:
 private:
     void AnswerAll(bool accept);
     /// From the last to the first, each once the one before has been answered.
-    void AnswerNext(bool accept, size_t left, int32_t done, int32_t failed);
+    void AnswerNext(bool accept, List<String> waiting, int32_t done, int32_t failed);
 };
 
 /// How the house is called, who may come in, and its sign.
