@@ -359,22 +359,29 @@ struct IsTargetLeftToLeader : TreeTask {
         const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
         if (!target || !leader || leader == &body || leader->IsDead() || !rules || IsFurther(*leader, target, range))
             return TaskStatus::Failure;
-        if (IsOutOfPatience(*leader, body.AISystem().RunningTime())) return TaskStatus::Failure;
         const ActorParameterBase& own = body.Parameter();
-        return Said(float(target->CurHp()) < blows * float(rules->CalcAttack(own, own.DamageType(), false, true, true, 0, nullptr)));
+        const auto blow = float(rules->CalcAttack(own, own.DamageType(), false, true, true, 0, nullptr));
+        if (float(target->CurHp()) >= blows * blow) {
+            left = nullptr;
+            return TaskStatus::Failure;
+        }
+        return Said(!IsOutOfPatience(*leader, *target, body.AISystem().RunningTime()));
     }
 
 private:
     /// The leader has stood there for a while, and strikes nobody; or he strikes so softly that his friends would stand about for ever.
-    bool IsOutOfPatience(const IActor& leader, float now) {
+    /// Whom they have left to him for so long they don't leave to him again.
+    bool IsOutOfPatience(const IActor& leader, const IActor& target, float now) {
         constexpr float Patience = 4, LongEnough = 8, Glance = 1.5f;
         const bool isIdle = !leader.AISystem().GetTarget(true) && !leader.ActionSystem().IsMoving();
         const float since = now - std::exchange(lookedAt, now);
         const bool didOther = since < 0 || since > Glance;
         if (!isIdle || didOther) busyAt = now;
-        if (didOther) leftAt = now;
+        if (didOther && left.Get() != &target) leftAt = now;
+        left = &target;
         return now - busyAt > Patience || now - leftAt > LongEnough;
     }
+    Ref<const IActor> left;
     float lookedAt = 0, busyAt = 0, leftAt = 0;
 };
 TREE_TASK(IsTargetLeftToLeader, blows, range)

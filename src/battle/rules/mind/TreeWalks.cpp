@@ -41,6 +41,12 @@ Vec3 FlatWay(Vec3 from, Vec3 to, Vec3 otherwise) {
     const Vec3 way = Flat(to - from);
     return Length(way) > 0 ? Normalized(way) : Normalized(Flat(otherwise));
 }
+
+/// A step further on that way he would stand where a great blow is about to fall.
+bool IsMarkAhead(const IActor& body, Vec3 to) {
+    constexpr float Step = 1.2f;
+    return WarningInfoUtil::FindDanger(body, body.Position() + FlatWay(body.Position(), to, body.Forward()) * Step) != nullptr;
+}
 TaskStatus StatusOf(MoveResult result) {
     return result == MoveResult::Success ? TaskStatus::Running : result == MoveResult::Arrived ? TaskStatus::Success : TaskStatus::Failure;
 }
@@ -505,7 +511,8 @@ struct MoveByAround : Walk {
         }
         if (!place) place = Around(body, *target);
         const bool isMeant = target->AISystem().GetTarget(true) == &body && body.AISystem().GetFriendCount() > 0;
-        if (!isMeant && MathHelper::Distance2D(body.Position(), *place) > There && Go(body, *place, MoveType::Follow) != MoveResult::Fail)
+        const bool isThere = MathHelper::Distance2D(body.Position(), *place) <= There;
+        if (!isMeant && !isThere && !IsMarkAhead(body, *place) && Go(body, *place, MoveType::Follow) != MoveResult::Fail)
             return TaskStatus::Running;
         Halt(body);
         body.LookAt(target->Position(), false);
@@ -601,12 +608,10 @@ TREE_TASK(MoveByEscape)
 struct WaitBesideMark : TreeTask {
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
-        constexpr float Ahead = 1.2f;
         const IActor* target = body.AISystem().GetTarget(true);
         if (!target || MathHelper::ActorDistanceWithRadius(body.Position(), *target) <= body.ActionSystem().DefaultAttackRange())
             return TaskStatus::Success;
-        const Vec3 next = body.Position() + FlatWay(body.Position(), target->Position(), body.Forward()) * Ahead;
-        return WarningInfoUtil::FindDanger(body, next) ? TaskStatus::Running : TaskStatus::Success;
+        return IsMarkAhead(body, target->Position()) ? TaskStatus::Running : TaskStatus::Success;
     }
 };
 TREE_TASK(WaitBesideMark)
