@@ -149,8 +149,8 @@ struct MoveToActionTarget : Walk {
         const bool isSimple = body.IsControlled() && !body.ConditionSystem().CantCommandActorByConditions();
         const bool isSpot = aim.type == ActionTargetType::Position && aim.vec;
         if (aim.type == ActionTargetType::Direction || (isSpot && isSimple)) return TaskStatus::Success;  // the player has aimed from here
+        if (target == &body) return TaskStatus::Success;  // also while nobody else can mean him
         if (!isSpot && (!target || !ActorExtensions::CanBeRecognizedForTargetBy(*target, body, false))) return TaskStatus::Failure;
-        if (target == &body) return TaskStatus::Success;
         const State current = body.AnimationSystem().CurState(), action = ActionNamed(type, *variables);
         const Skill* skill = body.SkillSystem().GetBindingSkill(action);
         const float reach = Reach(body, skill ? skill->NextAnimation() : action);
