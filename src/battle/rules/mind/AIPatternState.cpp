@@ -5,6 +5,7 @@
 
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/Skill.h"
 
@@ -93,6 +94,8 @@ bool AIPatternState::Settles(const RaceData_AIPatternStateData& entry) {
     if (AIPatternStateTypeUtil::IsSkill(entry.type)) {
         Skill* skill = skillOf(entry.type);
         if (!skill || (entry.cancelSkill ? !skill->IsCancelable() : !skill->CanUse() || !skill->CanUseByAi())) return false;
+        const bool isForWhoeverNeedsIt = !entry.cancelSkill && entry.targetType == -1 && skill->HasHealOrShieldOp();
+        if (isForWhoeverNeedsIt && !AIUtil::GetTargetOfSkill(_body, *skill)) return false;
         Wait(LongestDeed);  // before the command, which may already lead on to the next one
         if (entry.cancelSkill) _body.Exec(&CancelActionCmd::Create(_body, skill->NextAnimation(), true));
         return true;
