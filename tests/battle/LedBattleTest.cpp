@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "tests/battle/BattleRunner.h"
@@ -53,6 +55,31 @@ TEST(LedBattle, WhoeverLeadsMeetsTheNextGroupWithinFourSeconds) {
         EXPECT_EQ(battle.Result(), BattleResult::GameClear) << c.ground;
         EXPECT_LE(longest, Pause) << c.ground << " " << c.stage;
     }
+}
+
+/// Some would otherwise stand on the water behind it.
+TEST(LedBattle, WhoeverComesByFerryCanBeReachedOnceItHasLanded) {
+    const BattleContent content;
+    constexpr float Landed = 5;
+    constexpr int32_t ByFerry = 2;
+    int landed = 0;
+    for (int32_t seed = 1; seed <= 3; ++seed) {
+        BattleRunner battle(105020, seed, "Harbour", 40);
+        battle.EquipAsAdvised();
+        std::map<const IActor*, float> came;
+        while (battle.Result() == BattleResult::None) {
+            battle.Step();
+            for (const auto& foe : ActorManager::Instance().Actors()) {
+                if (!foe || foe->IsDead() || foe->ActorType != ActorType::Npc || foe->SpawnGroup != ByFerry) continue;
+                const float since = battle.Seconds() - came.try_emplace(foe.Get(), battle.Seconds()).first->second;
+                if (since < Landed) continue;
+                ++landed;
+                const Vec3 quay = Stage::Instance()->Layout()->GetFirstStartPoint()->Object().Position();
+                ASSERT_TRUE(PathFinder::CanMove(quay, foe->Position())) << foe->Position().x << " " << foe->Position().z;
+            }
+        }
+    }
+    EXPECT_GT(landed, 0);
 }
 
 /// Friends leave him those who would fall by a few of their blows, those too who never bore more.
