@@ -69,7 +69,10 @@ void BagView::CheckWhenBack(Func<void(bool)> callback) {
 }
 
 void BagView::ChangeMode(const String& mode) {
-    if (tabMenu) tabMenu->SetSourceOnly(mode);
+    if (!tabMenu) return;
+    auto* open = GetCurrentViewContext<BagViewContext>();
+    if (open && tabMenu->Source() == mode) open->ShowWanted();
+    else tabMenu->SetSourceOnly(mode);
 }
 void BagView::SetUiVisible(bool visible) { Switch(switcherVisibleUi, visible); }
 void BagView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }

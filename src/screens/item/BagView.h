@@ -41,6 +41,8 @@ public:
     void RefreshBagSize();
     /// Mail that is opened over the bag brings things, and so do events.
     virtual void OnAccountChanged() { RefreshBagSize(); }
+    /// A way has led here while the tab was open: what it led to is chosen.
+    virtual void ShowWanted() {}
     /// False: nothing has been begun here that one goes back from.
     virtual bool GoBack() { return false; }
 

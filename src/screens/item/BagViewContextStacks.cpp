@@ -165,21 +165,34 @@ String& BagViewContextStacks::StartupId() const {
 }
 
 void BagViewContextStacks::OnEnter() {
-    isEntering = true;
     const String* remembered = Param()->startupFilters.Find(GetName());
-    const String first = GetName() == "Consumable" ? "All" : GetName() == "Emoticon" ? "Emblem" : GetName();
-    if (tabFilter) tabFilter->Init(remembered ? *remembered : first);
+    TurnToChip(remembered ? *remembered : FirstChip());
     if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
+    if (StartupId() != NilId) {
+        ShowWanted();
+    } else {
+        RenewList();
+        ChooseAgain();
+    }
+    RefreshBagSize();
+}
+String BagViewContextStacks::FirstChip() const {
+    return GetName() == "Consumable" ? String("All") : GetName() == "Emoticon" ? String("Emblem") : GetName();
+}
+void BagViewContextStacks::TurnToChip(const String& chip) {
+    isEntering = true;
+    if (tabFilter) tabFilter->Init(chip);
+    isEntering = false;
+}
+
+void BagViewContextStacks::ShowWanted() {
     const String wanted = std::exchange(StartupId(), NilId);
+    if (wanted == NilId) return;
     RenewAround(wanted);
     const bool isElsewhere = Team().FindItemById(wanted) && !(_selectedItem && _selectedItem->Source()->_id == wanted);
-    if (isElsewhere && remembered && tabFilter) {  // under another chip
-        tabFilter->Init(first);
-        RenewAround(wanted);
-    }
-    isEntering = false;
-    if (wanted == NilId) ChooseAgain();
-    RefreshBagSize();
+    if (!isElsewhere || !tabFilter || tabFilter->Source() == FirstChip()) return;
+    TurnToChip(FirstChip());  // it lies under another one
+    RenewAround(wanted);
 }
 
 void BagViewContextStacks::OnExit() {

@@ -14,6 +14,7 @@ public:
     void OnSelectedItem(UIItemListElem& elem) override { ShowTooltip(&elem); }
     void OnUnselectedItem(UIItemListElem&) override { ShowTooltip(nullptr); }
     void OnAccountChanged() override;
+    void ShowWanted() override;
     void ShowFilterPopup();
     void ShowSellPopup();
     /// Jars and food lead to the heroes, tickets are used at once.
@@ -32,6 +33,8 @@ protected:
 
 private:
     String& StartupId() const;
+    String FirstChip() const;
+    void TurnToChip(const String& chip);
     void RenewList();
     void RenewAround(const String& id);
     void RenewAroundChoice();
