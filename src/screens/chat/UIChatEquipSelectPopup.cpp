@@ -27,7 +27,7 @@ void UIChatEquipSelectPopup::Show(Func<void(const Ptr<ItemSchema>&)> selectCallb
 }
 void UIChatEquipSelectPopup::ChangeFilter(const String& tab) {
     _itemFilterCtx->SetEquipType(tab);
-    RenewEquipList();
+    listItem->KeepChosen([this] { RenewEquipList(); });
 }
 void UIChatEquipSelectPopup::ShowFilterPopup() {
     UIEquipFilterPopup::Show(_itemFilterCtx, [self = Ref<UIChatEquipSelectPopup>(this)](bool canRenew) {

@@ -74,7 +74,7 @@ void UIJumpingEventPopup::SetupFilter() {
     };
     actorFilter->Set(filter, [this, filter](bool canRenew) {
         listActor->customFilter = UIActorFilterPopup::Filter(*filter);
-        if (canRenew) listActor->Renew();
+        if (canRenew) UIActorFilterPopup::RenewAndKeep(*listActor);
     });
 }
 

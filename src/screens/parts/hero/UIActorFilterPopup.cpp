@@ -78,6 +78,13 @@ UIActorListFilter::Filter UIActorFilterPopup::Filter(const ActorFilterContext& c
         {.raceContentsFilter = ctx.raceContentsFilter, .roleType = ToRoleType(ctx.role), .raceTypesFilter = ctx.raceTypesFilter});
 }
 
+void UIActorFilterPopup::RenewAndKeep(UIActorList& list) {
+    const Ptr<ActorSchema> chosen = list.Source();  // whom the player hasn't got has no id: UIList::KeepChosen would take one for another
+    list.Renew();
+    if (chosen && list.FilteredSources().Contains(chosen))
+        list.Select([&chosen](UIActorListElem& element) { return element.Source() == chosen; });
+}
+
 // ---- some races ----
 
 void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races, Func<void(int)> shown, const String& order) {
@@ -104,7 +111,7 @@ void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races
     const auto renew = [list = Ref<UIActorList>(&list), ctx, shown] {
         if (!list) return;
         Apply(*ctx, *list);
-        list->Renew();
+        RenewAndKeep(*list);
         shown(list->FilteredSourceCount());
     };
     list.SetSourceList(heroes);

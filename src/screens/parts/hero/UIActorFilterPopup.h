@@ -29,6 +29,8 @@ public:
         list.customSorter = Sorter(ctx);
         list.customFilter = Filter(ctx);
     }
+    /// Whoever is chosen stays so while the list shows him: another role is no other choice.
+    static void RenewAndKeep(UIActorList& list);
     /// Whether one of them would be left, everything else as in the context.
     static bool HasRole(ActorFilterContext ctx, const String& role, const List<Ptr<ActorSchema>>& heroes);
     /// A role that nobody has here can't be chosen.
