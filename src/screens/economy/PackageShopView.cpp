@@ -176,7 +176,6 @@ void PackageShopView::OnChangeType(const String& tab) {
 }
 void PackageShopView::OnChangeActorRoleType(const String& tab) {
     role = tab;
-    chosen = nullptr;
     Invalidate();
 }
 
