@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "account/item/ItemDescTool.h"
+#include "account/team/PerCompany.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
-#include "engine/base/PerWorld.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "screens/chess/ChessSequences.h"
@@ -54,7 +54,7 @@ Selection* Selection::Show(int32_t itemType, bool oneTime, UIPopupCallback callb
     return popup;
 }
 
-static PerWorld<Dict<int32_t, int32_t>> lastChoices;  // places, by ticket: the next one mostly goes to the same piece
+static PerCompany<Dict<int32_t, int32_t>> lastChoices;  // places, by ticket: the next one mostly goes to the same piece
 
 void Selection::Init(int32_t itemType, bool oneTime) {
     _ticketData = ChessRows().FindChessActorRewardTicketData(itemType);

@@ -14,6 +14,7 @@
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
+#include "account/team/PerCompany.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
@@ -24,7 +25,6 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
-#include "engine/base/PerWorld.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "screens/economy/GotchaSequences.h"
@@ -177,7 +177,7 @@ void UISelectGotchaPopup::Choose(const GotchaData& gotcha, bool oneTime, Func<vo
     popup->Init(gotcha, oneTime);
 }
 
-static PerWorld<Dict<int32_t, UISelectGotchaPopup::Choice>> lastChoices;  // by draw
+static PerCompany<Dict<int32_t, UISelectGotchaPopup::Choice>> lastChoices;  // by draw
 
 void UISelectGotchaPopup::BeginWith(const GotchaData& gotcha, int32_t itemType) {
     if (!gotcha.table) return;
