@@ -24,8 +24,8 @@ MEMBERS(UIAdventureAreaList)
 RECORD_ENUM_NAMED(AdventureAreaFilterContext::Type, "Type", All, Story, Chapter, Quest, Special)
 MEMBERS(UIAdventureAreaFilterPopup, typeFilterTab)
 METHODS(UIAdventureAreaFilterPopup, SortAscending, SortDescending, ChangeSorterType, OnSelectTypeFilter, Reset)
-MEMBERS(UIAdventureAreaSelectPopup, list, tabPage, switcherByNoAvailableArea, switcherByNothingLeft)
-METHODS(UIAdventureAreaSelectPopup, OnEvent_TabClick, OnEvent_AreaClick, OnEvent_AreaFilterClick)
+MEMBERS(UIAdventureAreaSelectPopup, list, tabPage, switcherByNoAvailableArea, switcherByNothingLeft, switcherByNarrowed)
+METHODS(UIAdventureAreaSelectPopup, OnEvent_TabClick, OnEvent_AreaClick, OnEvent_AreaFilterClick, ShowAll)
 
 static bool IsSideArea(int32_t areaId) { return AdventureCoreUtil::GetAreaLocal(areaId) != 0; }
 
@@ -165,6 +165,11 @@ void UIAdventureAreaSelectPopup::OnEvent_AreaFilterClick() {
     });
 }
 
+void UIAdventureAreaSelectPopup::ShowAll() {
+    _filterCtx.Get()->typeFilter = AdventureAreaFilterContext::Type::All;
+    RefreshList();
+}
+
 /// The road has led there: its first lamp can be reached.
 static bool IsReached(int32_t areaId) {
     const AdventureMapUtil::Relations lamps = AdventureMapUtil::GetAreaChapterRelations(areaId);
@@ -228,6 +233,7 @@ void UIAdventureAreaSelectPopup::RefreshList() {
     list->customFilter = &FilterAreaList;
     list->customSorter = UIAdventureAreaFilterPopup::Sorter(*_filterCtx.Get());
     list->SetSourceList(areas).Renew();
+    switcherByNarrowed.Switch(_filterCtx.Get()->typeFilter != AdventureAreaFilterContext::Type::All);
     switcherByNoAvailableArea.Switch(areas.empty());
     switcherByNothingLeft.Switch(!areas.empty() && list->FilteredSourceCount() == 0);
     list->Focus([&](UIAdventureAreaListElem& elem) { return elem.Source()->areaId == _currentAreaId; });

@@ -82,6 +82,7 @@ public:
     void OnEvent_TabClick(int32_t tab);
     void OnEvent_AreaClick(UIAdventureAreaListElem& elem);
     void OnEvent_AreaFilterClick();
+    void ShowAll();
 
 private:
     enum AreaType : int32_t { MainArea, SubArea };
@@ -94,6 +95,7 @@ private:
     Ref<UIAdventureAreaList> list;
     Ref<UITabInt> tabPage;
     UISwitcherByBool switcherByNoAvailableArea, switcherByNothingLeft;  // none at all; none of what was asked for
+    UISwitcherByBool switcherByNarrowed;                                // by what he may have chosen an hour ago
     int32_t _areaType = MainArea, _currentAreaId = 0;
     Chosen _chosen;
 };
