@@ -115,7 +115,7 @@ void HeroViewContextGear::OnEnter() {
 
 /// All of it counts as seen, and numbers are told for the everyday outfit again.
 void HeroViewContextGear::OnExit() {
-    if (IsLeaving()) Remember();
+    IsLeaving() ? Remember() : KeepFilter();
     View()->SetCurPresetIdx(0, EveryKind, IsLeaving());
     MarkAsSeen();
 }
@@ -126,10 +126,14 @@ void HeroViewContextGear::OnCleanup() {
     for (const auto& list : {listEquippedItem, listUnequippedItem})
         if (list) list->Clear();
 }
-void HeroViewContextGear::Remember() {
-    HeroViewParam::GearParam& param = Param()->gear[GetName()];
+/// Whoever has looked into another tab finds the shelf as he has sorted it.
+void HeroViewContextGear::KeepFilter() {
     if (isSelling && _filterCtx) _filterCtx->isAscending = false;  // the least comes first only while he sells
-    if (TabOf(GetName()).remembersFilter) param.startupFilterCtx = _filterCtx;
+    if (TabOf(GetName()).remembersFilter) Param()->gear[GetName()].startupFilterCtx = _filterCtx;
+}
+void HeroViewContextGear::Remember() {
+    KeepFilter();
+    HeroViewParam::GearParam& param = Param()->gear[GetName()];
     param.startupOutfit = View()->CurPresetIdx();
     // What another outfit has lies on the shelf.
     const bool isOn = chosen && Hero() && Hero()->GetEquipItemById(chosen->_id, View()->CurPresetIdx());

@@ -87,6 +87,7 @@ private:
     bool TellStronger();
     Ptr<UIItemInfoParam> AboutItems() const;
     void Remember();
+    void KeepFilter();
     void MarkAsSeen() const;
     void SetSelling(bool value);
     void RefreshSellInfo();
