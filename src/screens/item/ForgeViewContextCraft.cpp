@@ -50,6 +50,7 @@ MEMBERS(ForgeViewContextRuneCraft)
 namespace {
 
 constexpr int32_t CraftPotentials = 201;
+constexpr const char *Rarity = ".Rarity", *Kind = ".Kind";  // the chips over a mode's shelf
 
 /// What a sub-filter keeps: all whose tag, position or kind shares something with it.
 bool Passes(const ItemData& data, const String& subFilter) {
@@ -103,12 +104,10 @@ void ForgeViewContextCraft::ResetPrivateVariables() {
 ForgeViewContextCraft::Kept ForgeViewContextCraft::KeptForMe() const {
     if (GetName() == "Exclusive") {
         auto& own = Param()->exclusiveContextParam;
-        return {own.startupExclusiveType,       own.startupMaterialType,  own.startupFocusingItemType,
-                own.startupRarityFilterTabName, own.startupSubFilterName, own.startupItemCostId};
+        return {own.startupExclusiveType, own.startupMaterialType, own.startupFocusingItemType, own.startupItemCostId};
     }
     auto& rare = Param()->rareContextParam;
-    return {rare.startupEquipmentType,      rare.startupMaterialType,  rare.startupFocusingEquipmentType,
-            rare.startupEquipFilterTabName, rare.startupSubFilterName, rare.startupItemCostId};
+    return {rare.startupEquipmentType, rare.startupMaterialType, rare.startupFocusingEquipmentType, rare.startupItemCostId};
 }
 
 void ForgeViewContextCraft::OnEnter() {
@@ -117,10 +116,14 @@ void ForgeViewContextCraft::OnEnter() {
     const int32_t material = std::exchange(kept.material, -1);
     const String customItem = std::exchange(kept.customItem, String());
     kept.target = -1;
-    if (wanted) kept.rarityTab = std::to_string(wanted->minRarity);
     _curMode = wanted ? ModeType::Craft : ModeType::Select;
-    if (tabSubFilter) tabSubFilter->Init(std::exchange(kept.subFilter, "All"));
-    if (tabRarityFilter) tabRarityFilter->Init(std::exchange(kept.rarityTab, "4"));
+    const auto chip = [this](const char* which, const char* first) {
+        const String* last = Param()->startupFilters.Find(GetName() + which);
+        return last ? *last : String(first);
+    };
+    const String kind = chip(Kind, "All");
+    if (tabSubFilter) tabSubFilter->Init(!wanted || Passes(*wanted, kind) ? kind : String("All"));
+    if (tabRarityFilter) tabRarityFilter->Init(wanted ? String(std::to_string(wanted->minRarity)) : chip(Rarity, "4"));
     if (!wanted) return ShowRecipes();
     ShowTarget(wanted->itemType);
     if (const int32_t race = std::exchange(Param()->startupCraftRaceType, 0); race != 0) ChooseHero(race);
@@ -131,13 +134,11 @@ void ForgeViewContextCraft::OnEnter() {
     if (material != -1) SelectMaterial(material);
 }
 
-/// Whoever comes back finds the shelf, or the thing that he was making, as he left it. Only the mode that was open knows.
+/// Whoever comes back finds the thing that he was making as he left it. Only the mode that was open knows.
 void ForgeViewContextCraft::OnCleanup() {
     if (View()->OpenMode() != GetName()) return;
-    const Kept kept = KeptForMe();
-    if (tabRarityFilter) kept.rarityTab = tabRarityFilter->Source();
-    if (tabSubFilter) kept.subFilter = tabSubFilter->Source();
     if (_curMode != ModeType::Craft || !_targetEquipment) return;
+    const Kept kept = KeptForMe();
     kept.target = _targetEquipment->type;
     kept.customItem = _customItemCost ? _customItemCost->_id : String();
     Param()->startupCraftRaceType = _selectedRaceType;
@@ -168,10 +169,13 @@ void ForgeViewContextCraft::ShowRecipes() {
     });
 }
 
-void ForgeViewContextCraft::OnChangeEquipFilterTab(const String&) {
+/// He also finds the shelf so again, from another mode or another screen.
+void ForgeViewContextCraft::OnChangeEquipFilterTab(const String& rarity) {
+    Param()->startupFilters[GetName() + Rarity] = rarity;
     if (_curMode == ModeType::Select) RenewEquipmentList();
 }
-void ForgeViewContextCraft::OnChangeSubFilter(const String&) {
+void ForgeViewContextCraft::OnChangeSubFilter(const String& kind) {
+    Param()->startupFilters[GetName() + Kind] = kind;
     if (_curMode == ModeType::Select) RenewEquipmentList();
 }
 

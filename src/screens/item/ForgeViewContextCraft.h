@@ -47,7 +47,7 @@ private:
     /// What the parameter keeps for this mode.
     struct Kept {
         int32_t &target, &material, &focus;
-        String &rarityTab, &subFilter, &customItem;
+        String& customItem;
     };
     Kept KeptForMe() const;
     const ItemCraftData* Recipe() const;

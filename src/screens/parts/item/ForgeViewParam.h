@@ -48,11 +48,11 @@ struct ForgeViewParam : ViewParam {
     } runeUpgradeContextParam;
     struct ExclusiveContextParam {
         int32_t startupExclusiveType = -1, startupMaterialType = -1, startupFocusingItemType = -1;
-        String startupRarityFilterTabName = "4", startupSubFilterName = "All", startupItemCostId;
+        String startupItemCostId;
     } exclusiveContextParam;
     struct RareContextParam {
         int32_t startupEquipmentType = -1, startupMaterialType = -1, startupFocusingEquipmentType = -1;
-        String startupEquipFilterTabName = "4", startupSubFilterName = "All", startupItemCostId;
+        String startupItemCostId;
     } rareContextParam;
     struct DisassembleContextParam {
         String startupMaterialId = Empty;
