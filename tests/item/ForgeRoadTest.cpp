@@ -755,6 +755,23 @@ TEST_F(ForgeRoadTest, WhoSellsAWholeStackHasTheNextOneInHisHand) {
     EXPECT_EQ(Do("gone Sell"), "");
 }
 
+/// It lies in the tab from which one has asked, and under another chip.
+TEST_F(ForgeRoadTest, ASignpostToATicketInTheOpenTabChoosesIt) {
+    constexpr int32_t Dab = 50001, PolishTicket = 100402;
+    ComeBack([](TeamState& state) {
+        state.items.clear();
+        for (const int32_t type : {Dab, PolishTicket}) {
+            state.items.push_back(ItemSchemaUtil::CreateMaterial(type, 3));
+            state.items.back()->_id = Global::CreateObjectId();
+            state.items.back()->teamId = state.team->_id;
+        }
+    });
+    ViewLoader::Instance().Push(ViewType::BagView);
+    EXPECT_EQ(Do("wait \"To use\"\n tap \"To use\"\n sleep 1\n tap \"Polish\"\n sleep 1\n tap \"Find more\"\n wait \"In your bag\"\n"
+                 "tap \"Go there\"\n gone \"In your bag\"\n wait \"Polish ticket\""),
+              "");
+}
+
 /// The sheet beside the shelf tells of what is chosen, the finger of any other thing.
 TEST_F(ForgeRoadTest, AFingerHeldOnAThingReadsWhatItIsFor) {
     const std::pair<const char*, ItemKindType> shelves[] = {
