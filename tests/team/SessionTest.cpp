@@ -1,4 +1,5 @@
 #include "account/social/ChatBlacklistData.h"
+#include "account/team/PerCompany.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "core/DeviceInfo.h"
@@ -134,6 +135,14 @@ TEST_F(SessionTest, AccountsOnOneDeviceShareNothing) {
     EXPECT_EQ(other.GetLastWorldBossDegree(3), 1);
     EXPECT_EQ(other.LastChessLeagueTier(), -1);
     EXPECT_EQ(other.FlagPvpShowFirstTargetInfoMode(), 2);
+
+    // Nor does the next one who signs in find what was chosen while the program runs.
+    const PerCompany<int32_t> lastChoice;
+    Session::Instance().Init(Account(1));
+    *lastChoice = 7;
+    EXPECT_EQ(*lastChoice, 7);
+    Session::Instance().Init(Account(2));
+    EXPECT_EQ(*lastChoice, 0);
 }
 
 TEST_F(SessionTest, PuttingOffEndsAtTheServersMidnight) {
