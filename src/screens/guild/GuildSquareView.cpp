@@ -199,10 +199,11 @@ void GuildSquareView::SetupOrnaments() {
         param.hpBarType = HpBarType::None;
         param.useAI = param.firstCreated = false;
         param.cantBeTarget = param.isImmortal = param.isNavMeshObstacle = true;
-        if (Character* actor = GameCharacterMaker::Create(param)) {
-            actor->Object().SetLocalScale(config->scale);
-            _ornamentActors.push_back(actor);
-        }
+        param.body = [config](GameObject& figure) -> Character& {
+            figure.SetLocalScale(config->scale);  // as broad as it looks, it stands in the way
+            return figure.Add<Character>();
+        };
+        if (Character* actor = GameCharacterMaker::Create(param)) _ornamentActors.push_back(actor);
     }
 }
 

@@ -50,9 +50,9 @@ void MakeEntrance(Character& actor, AnimationStateType wanted, bool firstCreated
 /// Nobody walks through him. One who walks himself can't be in his own way.
 void StandInTheWay(Character& actor) {
     constexpr float High = 50;
-    NavMesh* mesh = actor.HasTag(DefenseTargetActor) ? Ground::Mesh() : nullptr;
+    NavMesh* mesh = actor.HasTag(EscortTargetActor) ? nullptr : Ground::Mesh();
     if (!mesh) return;
-    const uint32_t id = mesh->AddObstacle({actor.Position(), {0, High, 0}, 0, actor.Radius()});
+    const uint32_t id = mesh->AddObstacle({actor.Position(), {0, High, 0}, 0, actor.Radius() * actor.Object().LocalScale().x});
     actor.Events().Destroyed.Add([id](IActor&) {
         if (NavMesh* left = Ground::Mesh()) left->RemoveObstacle(id);
     });
