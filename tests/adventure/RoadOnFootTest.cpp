@@ -7,6 +7,8 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/stage/Stage.h"
@@ -132,6 +134,35 @@ TEST_F(RoadOnFootTest, WhoeverHasChosenTheStickWalksWithItFromTheStart) {
     const Vec3 before = Stage::PlayerActor()->Position();
     EXPECT_EQ(Do("finger 2 135 585\n sleep 0.2\n finger 2 80 585\n sleep 1\n finger 2 up"), "");
     EXPECT_GT(Length(Stage::PlayerActor()->Position() - before), 1);
+}
+
+TEST_F(RoadOnFootTest, WhoeverLeansOnAWallKeepsAlongIt) {
+    BeginOnTheRoad();
+    GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Joystick);
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+    const Vec3 before{8.5f, 0, 39.5f};  // below him in the picture runs a wall, with its gate on the right
+    Stage::PlayerActor()->SetPosition(before);
+    ASSERT_EQ(Do("sleep 1\n finger 2 135 585\n sleep 0.2\n finger 2 95 625\n sleep 1\n finger 2 up"), "");
+    EXPECT_LT(Stage::PlayerActor()->Position().x, before.x - 1);
+}
+
+TEST_F(RoadOnFootTest, TheCompanyStaysCloseWhereverItStops) {
+    BeginOnTheRoad();
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+    constexpr float Row = 4.75f;  // on free ground its last one is so far away
+    std::vector<Vec3> things;
+    AdventureEntityObject::ForEachEntityObject([&](const AdventureEntityObject& object) { things.push_back(object.Object().Position()); });
+    for (const Vec3 thing : things)
+        for (const float side : {60, 150, 240, 330}) {
+            constexpr float Away = 1.85f;
+            IActor& leader = *Stage::PlayerActor();
+            leader.SetPosition(PathFinder::SamplePosition(thing + MathHelper::RotateVector({0, 0, 1}, side) * Away, 1));
+            leader.LookAt(thing, true);
+            for (const auto& companion : Stage::Instance()->ControlGroup()->Actors()) {
+                const Vec3 place = companion->AISystem().GetAdventureFormationPosition();
+                EXPECT_LT(MathHelper::Distance2D(place, leader.Position()), Row) << thing.x << " " << thing.z << " " << side;
+            }
+        }
 }
 
 TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {

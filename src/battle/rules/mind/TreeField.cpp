@@ -139,15 +139,20 @@ Vec3 PlaceInRow(IActor& body, const IActor& leader, const std::vector<Vec3>& tak
     const Vec3 ahead = leader.Forward();
     const float aside = isBeside ? float(own + 1) * Between : (float(count - 1) / 2 - float(own)) * Between;
     const Vec3 place = leader.Position() - ahead * (isBeside ? Beside : Behind) + MathHelper::RotateVector(ahead, 90) * aside;
-    // Where a fence or a wagon stands he goes further round, and each a little further out than the one before.
-    constexpr float Turns[] = {0, 35, -35, 70, -70, 105, -105, 140, -140}, Wider = 0.3f;
-    for (const float turn : Turns) {
-        const Vec3 offset = MathHelper::RotateVector(place - leader.Position(), turn) * (turn == 0 ? 1 : 1 + Wider * float(own));
-        const Vec3 found = leader.Position() + offset;
-        const bool isFree = std::ranges::none_of(taken, [found](Vec3 other) { return MathHelper::Distance2D(other, found) < Apart; });
-        if (isFree && HasRoom(leader.Position(), found)) return found;
-    }
-    return PathFinder::SamplePosition(place, float(own) * Between);
+    // Where a fence or a wagon stands he goes further round, and each a little further out than the one before. However long their row is
+    // on free ground, they stay close there.
+    constexpr float Turns[] = {0, 35, -35, 70, -70, 105, -105, 140, -140, 180}, Wider = 0.3f, Close = 1.6f;
+    const Vec3 usual = place - leader.Position();
+    const float closer = std::min(1.0f, Close / Length(usual)) * (1 + Wider * float(own));
+    const auto isFree = [&](Vec3 found) {
+        return std::ranges::none_of(taken, [found](Vec3 other) { return MathHelper::Distance2D(other, found) < Apart; }) &&
+               HasRoom(leader.Position(), found);
+    };
+    if (isFree(place)) return place;
+    for (const float out : {closer, 1.5f * closer})
+        for (const float turn : Turns)
+            if (const Vec3 found = leader.Position() + MathHelper::RotateVector(usual, turn) * out; isFree(found)) return found;
+    return PathFinder::SamplePosition(leader.Position() + usual * closer, float(own) * Between);
 }
 
 }  // namespace
