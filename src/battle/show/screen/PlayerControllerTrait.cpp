@@ -9,6 +9,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
@@ -52,6 +53,26 @@ std::optional<Vec3> GroundUnder(Vec2 position, const IActor& actor) {
 std::optional<Vec3> WayOf(Vec2 start, Vec2 now, const IActor& actor) {
     const auto from = GroundUnder(start, actor), to = GroundUnder(now, actor);
     return from && to ? std::optional(Normalized(*to - *from)) : std::nullopt;
+}
+
+/// Round a barrel he finds his way. Where a wall or a river lies before him, the way to its other side would lead him back: there he keeps
+/// along it. Nothing: he can go on.
+std::optional<Vec3> AlongWall(Vec3 from, Vec3 to) {
+    constexpr float Detour = 1.5f;
+    NavHit wall;
+    NavPath path;
+    if (!PathFinder::Raycast(from, to, wall) || wall.normal == Vec3()) return {};  // off the ground he goes straight
+    const Vec3 way = (to - from) * Vec3{1, 0, 1}, beyond = PathFinder::SamplePosition(to, PathFinder::Anywhere);
+    if (PathFinder::FindPathNonAlloc(from, beyond, path)) {
+        float length = 0;
+        for (size_t i = 1; i < path.corners.size(); ++i) length += MathHelper::Distance2D(path.corners[i - 1], path.corners[i]);
+        if (length <= Detour * Length(way)) return {};
+    }
+    // A hand's breadth off it, as far as the next one.
+    constexpr float Off = 0.05f;
+    const Vec3 here = wall.position + wall.normal * Off, rest = (to - wall.position) * Vec3{1, 0, 1},
+               there = here + rest - wall.normal * Dot(rest, wall.normal);
+    return PathFinder::Raycast(here, there, wall) ? wall.position : there;
 }
 
 /// Who can't be made out, or has fallen, isn't what a finger means: it goes for whoever stands beside him, or for the ground.
@@ -193,13 +214,19 @@ protected:
         if (somebody && PlayerController::touched) PlayerController::touched(*somebody);
         return somebody != nullptr;
     }
+    /// In a yard a tap on the ground leads there, as it does on the road.
+    void StrollTo(IActor& hero, Vec2 position) {
+        const auto place = ctx.mode == ControlMode::Plaza ? GroundUnder(position, hero) : std::nullopt;
+        if (place && hero.ControlSystem().CommandMoveTo(*place)) BattleEffectUtil::ShowTouchEffect(*place);
+    }
     /// A little further every frame, for as long as the player leads.
     void Lead(IActor& hero, Vec3 direction) {
         constexpr float Ahead = 2;
         hero.AISystem().CancelReservedAction(false, true);
         if (IsBound(hero)) return;
         hero.AISystem().ClearAllAggros();
-        hero.ControlSystem().CommandMoveTo(hero.Position() + direction * Ahead);
+        const Vec3 ahead = hero.Position() + direction * Ahead;
+        hero.ControlSystem().CommandMoveTo(AlongWall(hero.Position(), ahead).value_or(ahead));
     }
     void AssembleAt(IActor& hero, Vec2 position) {
         if (ctx.mode != ControlMode::Battle) return;
@@ -294,6 +321,7 @@ private:
         if (!hero || !Stage::CurrentMode().CanControlPlayer()) return;
         if (dragged) hero->ControlSystem().DeleteAllCommand();
         if (!dragged && LookAtSomebody(touch.position)) return;
+        if (!dragged) StrollTo(*hero, touch.position);
         const bool meantEnemy = !dragged && LockOn(*hero, touch.position);
         const double now = TheWorld().Clock().unscaledTime;
         if (now - lastTouchTime < DoubleTouchDelay && Length(touch.screenPosition - lastTouchPlace) < DoubleTouchDistance)
@@ -320,13 +348,15 @@ public:
             IActor* hero = ctx.Actor();
             if (!hero || IsOverInterface(touch) || LookAtSomebody(touch.position)) return;
             LockOn(*hero, touch.position);
-            pointing = touch.touchId;
+            pointing = touch;
         });
         TouchManager::Instance().TouchEnd.Add(this, [this](const CustomInput& touch) {
-            if (touch.touchId != pointing) return;  // the stick's
-            pointing = Nobody;
+            constexpr float Still = 10;
+            if (!pointing || touch.touchId != pointing->touchId) return;  // the stick's
+            const Vec2 from = std::exchange(pointing, std::nullopt)->screenPosition;
             const double now = TheWorld().Clock().unscaledTime;
             IActor* hero = ctx.Actor();
+            if (hero && Length(touch.screenPosition - from) <= Still) StrollTo(*hero, touch.position);
             if (hero && now - lastTouchTime < DoubleTouchDelay) AssembleAt(*hero, touch.position);
             lastTouchTime = now;
         });
@@ -355,8 +385,7 @@ private:
     }
 
     Ref<VirtualJoyStick> stick;
-    static constexpr int Nobody = -999;
-    int pointing = Nobody;  // the finger on the field
+    std::optional<CustomInput> pointing;  // the finger on the field, as it came down
 };
 
 /// A tap sends the hero to a spot, or at an enemy. While another finger holds a skill's button he stands still, and the tap says at whom.
