@@ -1,6 +1,7 @@
 #include "tools/content/data/Story.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <fstream>
 #include <map>
@@ -305,7 +306,28 @@ private:
                         Fault("there is no quest group " + candidate->questName, where);
                 }
                 if (possible < slot->pickNum) Fault("it picks " + std::to_string(slot->pickNum) + " of " + std::to_string(possible), where);
+                if (slot->pickNum > 1) ThingsOf(*slot);
             }
+    }
+
+    /// Errands of one list are done together: what one of them asks for would lie within what another does.
+    void ThingsOf(const SpecialQuestGroupData& slot) {
+        constexpr float Apart = 2;
+        std::vector<std::pair<const QuestObjectiveTargetData*, const QuestData*>> known;
+        for (const Ptr<SpecialQuestCandidateData>& candidate : slot.candidates) {
+            const auto group = std::ranges::find(story.questGroupDatas, candidate->questName, &QuestGroupData::name);
+            if (group == story.questGroupDatas.end()) continue;
+            for (const QuestData& quest : group->quests)
+                for (const QuestStepData& step : quest.steps)
+                    for (const QuestObjectiveData& objective : step.objectives)
+                        for (const QuestObjectiveTargetData& target : objective.targets) {
+                            for (const auto& [other, others] : known)
+                                if (others != &quest && other->areaId == target.areaId &&
+                                    std::hypot(other->x - target.x, other->z - target.z) < Apart)
+                                    Fault("something of quest " + others->name + " lies there, too", "quest " + quest.name);
+                            known.emplace_back(&target, &quest);
+                        }
+        }
     }
 
     const AdventureCoreData& story;
