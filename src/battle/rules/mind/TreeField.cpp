@@ -139,20 +139,22 @@ Vec3 PlaceInRow(IActor& body, const IActor& leader, const std::vector<Vec3>& tak
     const Vec3 ahead = leader.Forward();
     const float aside = isBeside ? float(own + 1) * Between : (float(count - 1) / 2 - float(own)) * Between;
     const Vec3 place = leader.Position() - ahead * (isBeside ? Beside : Behind) + MathHelper::RotateVector(ahead, 90) * aside;
-    // Where a fence or a wagon stands he goes further round, and each a little further out than the one before. However long their row is
-    // on free ground, they stay close there.
-    constexpr float Turns[] = {0, 35, -35, 70, -70, 105, -105, 140, -140, 180}, Wider = 0.3f, Close = 1.6f;
-    const Vec3 usual = place - leader.Position();
-    const float closer = std::min(1.0f, Close / Length(usual)) * (1 + Wider * float(own));
     const auto isFree = [&](Vec3 found) {
         return std::ranges::none_of(taken, [found](Vec3 other) { return MathHelper::Distance2D(other, found) < Apart; }) &&
                HasRoom(leader.Position(), found);
     };
     if (isFree(place)) return place;
-    for (const float out : {closer, 1.5f * closer})
-        for (const float turn : Turns)
-            if (const Vec3 found = leader.Position() + MathHelper::RotateVector(usual, turn) * out; isFree(found)) return found;
-    return PathFinder::SamplePosition(leader.Position() + usual * closer, float(own) * Between);
+    // Where a fence or a wagon stands they keep close, however long their row is on free ground: each a little further out than the one
+    // before, and as near as he can to where he would stand.
+    constexpr float Close = 1.6f, Wider = 0.3f, Turn = 20;
+    const Vec3 usual = place - leader.Position(), wanted = usual * (std::min(1.0f, Close / Length(usual)) * (1 + Wider * float(own))),
+               nearby = leader.Position() + wanted;
+    std::vector<Vec3> around;
+    for (const float out : {0.75f, 1.0f, 1.4f})
+        for (float turn = 0; turn < 360; turn += Turn) around.push_back(leader.Position() + MathHelper::RotateVector(wanted, turn) * out);
+    std::ranges::sort(around, {}, [nearby](Vec3 other) { return MathHelper::Distance2D(other, nearby); });
+    const auto found = std::ranges::find_if(around, isFree);
+    return found != around.end() ? *found : PathFinder::SamplePosition(nearby, float(own) * Between);
 }
 
 }  // namespace
