@@ -27,6 +27,9 @@ constexpr Place CommonYard[] = {{-6, -3.2f, 2.6f, true}, {6.4f, 4.6f, 2.8f, true
                                 {-9.2f, 0.5f, 1.2f},     {9.2f, -0.5f, 1.2f}};
 /// A house's yard has its ornaments around, and the board behind: what is free in all of them is the middle.
 constexpr Place House[] = {{0, 0, 2}, {-3.4f, 1.2f, 1}, {3.4f, 1.2f, 1}, {0, -2.8f, 1.2f}};
+/// But in the largest yard of the desert, where there is water.
+constexpr int32_t Oasis = 103;
+constexpr Place AroundWater[] = {{-4.2f, -2, 1.2f}, {4.2f, -2, 1.2f}, {-3.4f, 1.2f, 1}, {3.4f, 1.2f, 1}, {0, -6.6f, 1}};
 
 constexpr int32_t Sides = 6;  // of a place, on which people stop
 Vec2 SpotAt(const Place& place, int32_t side) {
@@ -37,6 +40,8 @@ Vec2 SpotAt(const Place& place, int32_t side) {
 }  // namespace
 
 const std::span<const Place> Strollers::InCommonYard = CommonYard, Strollers::InHouse = House;
+
+void Strollers::ComeTo(int32_t square) { places = square == Oasis ? std::span<const Place>(AroundWater) : InHouse; }
 
 void Strollers::Step(int64_t now) {
     const int64_t present = now / PlanSchemaUtil::OneHour;

@@ -29,6 +29,8 @@ public:
     void Step(int64_t now);
     /// Of all who stroll there.
     String houseName = Empty;
+    /// The house's yard, once it is known: not all have their middle free.
+    void ComeTo(int32_t square);
 
     /// How far the next of those who stand there is from a spot, but for one of them, as it looks from the yard's front.
     static float RoomAt(const Arena::Virtual::World& world, Vec2 spot, int32_t but = 0);
@@ -51,7 +53,7 @@ private:
     void FindRoom(Stroller& stroller, int32_t from) const;
 
     Arena::Virtual::World& world;
-    const std::span<const Place> places;
+    std::span<const Place> places;
     const Expected expected;
     std::vector<Stroller> all;
     int32_t lastNumber = 0;

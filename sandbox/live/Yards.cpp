@@ -58,6 +58,7 @@ LiveYards::Yard::Yard(LiveYards& yards, int32_t channel, const String& guildId)
                   if (!team.guild) return;
                   people = Whereabouts::InHouse(*team.guild, now);
                   strollers.houseName = team.guild->name;
+                  strollers.ComeTo(team.guild->square);
               });
           return people;
       }) {}
