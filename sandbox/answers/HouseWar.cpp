@@ -171,7 +171,7 @@ const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto&
                                                                      sent.killNumInCurArea);
     war.Count(*daily, *target, caller.Team()._id, answer.score, caller.Now());
     if (!begun.isToday) {
-        HouseWar::Earn(home, caller.Team()._id, answer.score);
+        if (day.season == war.hours.season) HouseWar::Earn(home, caller.Team()._id, answer.score);  // the next one begins at nothing
         if (HouseWar::Owes(*target, caller.Team()._id))  // at midnight, when the others' shares went out, it still stood
             for (const auto& member : home.guild->members) war.PayWhatIsOwed(home, day, member->teamId);
     }

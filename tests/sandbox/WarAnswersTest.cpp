@@ -309,6 +309,16 @@ TEST_F(WarAnswersTest, AnAttackMayEndAfterMidnight) {
     EXPECT_TRUE(FindRecord(people->pageRanks, &RankDataSchema::m, teamId)) << "it counts for the day on which it began";
 }
 
+TEST_F(WarAnswersTest, AnAttackOfASeasonsLastNightDoesntCountForTheNextSeason) {
+    const String home = MoveIn();
+    GoTo(31, 23);
+    const String rival = Ask<EnterGuildWarMainView>({})->guilds.at(0)->_id;
+    const auto begun = Ask<StartGuildWarOffense>({rival, 8});
+    GoTo(32, 0);
+    EXPECT_GT(Ask<EndGuildWarOffense>({{30}, 4, 2, begun->battleSeed})->score, 0);
+    EXPECT_TRUE(Ask<GetGuildWarGuildRankingPaged>({home, true, 0})->pageRanks.empty());
+}
+
 TEST_F(WarAnswersTest, AFortThatFallsAfterMidnightPaysItsShares) {
     const String home = MoveIn();
     GoTo(3, 23);
