@@ -25,6 +25,7 @@
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/GuildWarRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -152,7 +153,9 @@ void GuildWarOffenseView::Refresh() {
         for (auto* row : self->Rows())
             if (row->Source()->_fortress->type == self->Param()->chosen) return self->ShowFort(*row);
     }, [self = Ref<GuildWarOffenseView>(this)] {  // who has fought over midnight has another rival now
-        if (self && self->IsStarted() && GuildWarHours::At(Now()).IsOpen()) LeaveAfterTheWar(*self, "ui.war.dayover");
+        const bool hasAnotherRival = GameClient::Instance().LastErrMsg() == "Guild_Changed" && GuildWarHours::At(Now()).IsOpen();
+        if (hasAnotherRival && self && self->IsStarted()) LeaveAfterTheWar(*self, "ui.war.dayover");
+        return hasAnotherRival;  // told by the client, it would bring the house up to date, and this page would ask again
     });
 }
 

@@ -3,10 +3,13 @@
 #include <numeric>
 
 #include "account/guild/GuildWarDeals.h"
+#include "account/guild/GuildWarHours.h"
 #include "account/team/Session.h"
 #include "battle/rules/fort/GameMode_GuildWarOffense.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
+#include "core/TimeUtil.h"
+#include "data/GuildWarRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
@@ -41,8 +44,18 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     });
 }
 
+/// Tomorrow others stand in their forts, or another house is the rival.
+bool IsFromYesterday(const BattleViewParam& battle) {
+    const GuildWarFortressSchema& fort = *battle.As<GuildWarBattle>()->fortress;
+    const GuildWarHours now = GuildWarHours::At(Now());
+    return !now.season || fort.season != now.season->season || fort.day != now.day;
+}
+
 const BattleEnd attack(BattleContentsType::GuildWar, Tell,
-                       {.won = ReportType::GuildWarOffense, .lost = ReportType::GuildWarOffense, .leaveQuestion = "ui.war.leave"});
+                       {.won = ReportType::GuildWarOffense,
+                        .lost = ReportType::GuildWarOffense,
+                        .leaveQuestion = "ui.war.leave",
+                        .otherwise = {IsFromYesterday, "ui.war.leavelate"}});
 
 }  // namespace
 

@@ -81,7 +81,7 @@ const BattleEnd manor(BattleContentsType::ManorDefense, Tell,
                        .again = Repeat,
                        .hasTries = HasTries,
                        .leaveQuestion = "ui.manor.leave",
-                       .isFree = IsFree,
+                       .otherwise = {IsFree, "ui.battle.leavefree"},
                        .whenSpent = "ui.manor.rest"});
 
 }  // namespace

@@ -89,7 +89,7 @@ bool BattleEnd::CanGoAgain(const ReportViewParam& report) {
 const char* BattleEnd::LeaveQuestion(const BattleViewParam* battle) {
     const BattleEnd* end = Of(battle);
     const Report pages = end ? end->_report : Report();
-    return pages.isFree && pages.isFree(*battle) ? "ui.battle.leavefree" : pages.leaveQuestion;
+    return pages.otherwise.when && pages.otherwise.when(*battle) ? pages.otherwise.question : pages.leaveQuestion;
 }
 String BattleEnd::WhySpent(const ReportViewParam& report) {
     const BattleEnd* end = Of(report.battle.get());

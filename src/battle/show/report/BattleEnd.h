@@ -27,14 +27,19 @@ public:
     using Again = bool (*)(const ReportViewParam& report);
     /// Whether another try is left to offer. Lamp oil is no reason against it: more can be had from there.
     using HasTries = bool (*)(const ReportViewParam& report);
+    /// What is asked in place of `leaveQuestion` while turning back costs something else.
+    struct AnotherQuestion {
+        bool (*when)(const BattleViewParam&) = nullptr;
+        const char* question = nullptr;
+    };
     /// Which page tells of it, unless `tell` chooses another, and whether the page offers another try.
     struct Report {
         ReportType won = ReportType::Mission, lost = ReportType::DefeatRecommend;
         Again again = nullptr;
-        HasTries hasTries = nullptr;                       // null: as many as one likes
-        const char* leaveQuestion = "ui.battle.leave";     // what it costs to turn back
-        bool (*isFree)(const BattleViewParam&) = nullptr;  // it costs nothing
-        const char* whenSpent = "ui.report.spent";         // told in place of another try once `hasTries` says no
+        HasTries hasTries = nullptr;                    // null: as many as one likes
+        const char* leaveQuestion = "ui.battle.leave";  // what it costs to turn back
+        AnotherQuestion otherwise;
+        const char* whenSpent = "ui.report.spent";  // told in place of another try once `hasTries` says no
     };
     BattleEnd(BattleContentsType type, Tell tell, Report report);
     BattleEnd(BattleContentsType type, Tell tell) : BattleEnd(type, tell, {}) {}

@@ -141,7 +141,7 @@ const BattleEnd adventure(BattleContentsType::Adventure, Tell,
                            .again = AtPoint<ReportViewContextRetryUtil::RetryAdventureStage>,
                            .hasTries = AtPoint<ReportViewContextRetryUtil::HasAdventureTries>,
                            .leaveQuestion = "ui.road.leave",
-                           .isFree = IsFree});
+                           .otherwise = {IsFree, "ui.battle.leavefree"}});
 
 }  // namespace
 }  // namespace game
