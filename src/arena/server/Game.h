@@ -108,6 +108,8 @@ protected:
     /// Whether another machine leads the heroes of somebody who isn't there.
     virtual bool CanBeLedByOthers(const Arena_GameEntryInfo& /*absent*/) const { return true; }
     bool IsPreparing() const { return State() <= GameState::Prepare; }
+    /// Tells everybody whom an entry has chosen.
+    void SendHeroes(const Arena_GameEntryInfo& entry);
     void BeginLoading();
     /// The game draws from the common generator, which meanwhile is its own.
     void DrawFromOwnLuck(const Func<void()>& draw);
@@ -126,7 +128,6 @@ private:
     friend struct RoomRequests;  // one function for each request
 
     Arena_GameEntryInfo* EntryOf(std::string_view teamId) const { return ArenaExtensions::FindEntry(room.get(), teamId); }
-    void SendHeroes(const Arena_GameEntryInfo& entry);
     void RemoveEntry(const String& teamId);
     void AskWhoeverIsLeft();
     void FillBots();

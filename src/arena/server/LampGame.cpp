@@ -30,8 +30,11 @@ protected:
     /// Whoever couldn't decide plays with a borrowed hero.
     void OnTimeToChooseUp() override {
         DrawFromOwnLuck([this] {
-            for (const auto& entry : room->entries)
-                if (!entry->isBot && !entry->actorInfo) entry->actorInfo = Borrow(*entry);
+            for (const auto& entry : room->entries) {
+                if (entry->isBot || entry->actorInfo) continue;
+                entry->actorInfo = Borrow(*entry);
+                if (entry->actorInfo) SendHeroes(*entry);
+            }
         });
         BeginLoading();
     }
