@@ -1,5 +1,7 @@
 #include <set>
 
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -398,6 +400,48 @@ TEST(HelpTest, WhoStrikesInVainIsHelpedAfterAWhile) {
     }
     EXPECT_GT(helped, 7) << "he is the player's";
     EXPECT_LT(helped, 12);
+}
+
+TEST(HelpTest, FriendsGoForWhomThePlayerWants) {
+    const PlainContent content;
+    const auto account = std::make_shared<TeamSchema>();
+    account->_id = "companyThatChooses";
+    Session::Instance().Init(account);
+    GameOptionManager& options = GameOptionManager::Instance();
+    PlainField field(1);
+    Character& comrade = LeadOne(field);
+    ActorGroup& company = comrade.Group();
+    company.RemoveGroupAI(ActorGroup::AIType::Attack_Concentrate);
+    company.AddGroupAI(ActorGroup::AIType::Attack_Free);
+    IActor& leader = *company.ControlActor();
+    Character &struck = field.Add(10001, TeamFlagType::Blue, {8.5f, 0, 0}, false),
+              &near = field.Add(10001, TeamFlagType::Blue, {0, 0, -1}, false);
+    field.Begin();
+    const auto meant = [&](IActor* pointedAt) {
+        comrade.AISystem().ResetTarget(true);
+        leader.AISystem().SetLockOnTarget(&struck);
+        for (int i = 0; i < 30; ++i) {
+            leader.SetPosition({7, 0, 0});
+            comrade.SetPosition({0, 0, 0});
+            for (Character* foe : {&struck, &near}) foe->SetCurHp(foe->MaxHp());
+            if (i == 29) leader.AISystem().SetLockOnTarget(pointedAt);
+            field.Step();
+        }
+        const IActor* target = comrade.AISystem().GetTarget(true);
+        return target == &struck ? "whom he strikes" : target == &near ? "whoever is near" : "somebody else";
+    };
+    EXPECT_STREQ(meant(&struck), "whom he strikes");
+    EXPECT_STREQ(meant(&near), "whom he strikes") << "he has only pointed at the other one";
+    options.SetAiConcentrate(true);
+    EXPECT_STREQ(meant(&near), "whoever is near") << "all on one foe";
+    options.SetAiConcentrate(false);
+    options.SetAiAutoAttack(false);
+    EXPECT_STREQ(meant(&struck), "whoever is near") << "only at foes within reach";
+    options.SetAiAutoAttack(true);
+    company.ToggleAttackType();
+    EXPECT_STREQ(meant(&struck), "whom he strikes") << "all of us on this one";
+    company.ToggleAttackType();
+    EXPECT_STREQ(meant(&struck), "whoever is near") << "everyone take their own";
 }
 
 TEST(PetMindTest, APetKeepsToItsMastersSideAndGoesWithHim) {

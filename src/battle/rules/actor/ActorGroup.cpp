@@ -169,6 +169,7 @@ void ActorGroup::ToggleAttackType() {
         if (!group) continue;
         group->RemoveGroupAI(wasFree ? AIType::Attack_Free : AIType::Attack_Concentrate);
         group->AddGroupAI(wasFree ? AIType::Attack_Concentrate : AIType::Attack_Free);
+        group->_takesTheirOwn = !wasFree;
     }
     _controlActor->Events().Said(*_controlActor, wasFree ? "code.actorgroup.2" : "code.actorgroup.3");
 }

@@ -70,6 +70,8 @@ public:
     void ConcentrateAttack(IActor* target);
     void FreeAttack();
     void ToggleAttackType();
+    /// They were all on one, and have been told to stop that. Before anybody has said anything they help whoever leads.
+    bool TakesTheirOwn() const { return _takesTheirOwn; }
     /// Everybody to one point; to whoever leads without one.
     bool Assemble(std::optional<Vec3> position, bool untilSuccess);
     /// Some are still on their way, or allies are.
@@ -96,7 +98,7 @@ public:
     explicit ActorGroup(bool controllable) : _controllable(controllable), _formation(*this) {}
 
 private:
-    bool _controllable;
+    bool _controllable, _takesTheirOwn = false;
     Ref<ActorGroup> _leaders, _allies;
     std::vector<Ref<IActor>> _actors;
     Ref<IActor> _controlActor, _concentratedTarget;

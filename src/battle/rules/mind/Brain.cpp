@@ -385,19 +385,26 @@ void HeroBrain::UpdateAutoTarget(float seconds) {
     SetAutoTarget(next);
 }
 
-/// Whom the player strikes, his friends go for, too: so whoever is called out falls soon.
+/// How far a friend goes by himself whom the player wants to stay about.
+static constexpr float Around = 5;
+
+/// Whom the player strikes, his friends go for, too: so whoever is called out falls soon. Unless he has told them to take their own.
 IActor* HeroBrain::MeantByPlayer() const {
     const IActor* leader = _body.HasGroup() ? _body.Group().ControlActor() : nullptr;
-    if (!leader || leader == &_body || leader->IsDead() || leader->TeamFlag != TeamFlagType::Red ||
+    if (!leader || leader == &_body || leader->IsDead() || leader->TeamFlag != TeamFlagType::Red || _body.Group().TakesTheirOwn() ||
         Stage::CurrentMode().GetAutoBattleModeOfActor(_body) != AutoBattleModeType::Manual)
         return nullptr;
+    const GameOptionManager& options = GameOptionManager::Instance();
+    if (IActor* pointedAt = options.AiConcentrate() ? leader->AISystem().GetLockOnTarget() : nullptr) return pointedAt;
     const ActionTarget* aim = leader->ActionSystem().ActionTarget();
     IActor* meant = aim ? Recognized(aim->target.Get()) : nullptr;
-    return meant && !meant->IsDead() && meant->TeamFlag != leader->TeamFlag ? meant : nullptr;
+    if (!meant || meant->IsDead() || meant->TeamFlag == leader->TeamFlag) return nullptr;
+    const float reach = std::max(Around, _body.ActionSystem().DefaultAttackRange());
+    return options.AiAutoAttack() || MathHelper::ActorDistanceWithRadius(_body.Position(), *meant) <= reach ? meant : nullptr;
 }
 
 IActor* HeroBrain::Choose() {
-    constexpr float CloseBy = 2.5f, Around = 5, Arm = 3;
+    constexpr float CloseBy = 2.5f, Arm = 3;
     const GameMode& rules = Stage::CurrentMode();
     const bool isLive = GameModeUtility::IsArenaMode(rules.Type);  // both sides are companies there
     if (_body.TeamFlag != TeamFlagType::Red && !isLive) return First({SorterDist, SorterTargeter});
