@@ -307,6 +307,7 @@ void ChessBattleView::OnBattleStep() {
     Show(gameStepReady, false);
     DoBattle();
     if (gameStatus) gameStatus->Show();
+    if (!Param()->isTrial && UsesAI()) UIAlert::Tell("ui.chess.auto");  // he may have slept through the last one
     if (gameStepBattle) gameStepBattle->StartBattle(0);
 }
 
