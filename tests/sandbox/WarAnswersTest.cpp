@@ -167,7 +167,13 @@ TEST_F(WarAnswersTest, WhatIsBuiltTodayIsAttackedTomorrow) {
     EXPECT_NE(Refused<AssignGuildFortressEntry>({{teamId}}), "") << "only the keyholder posts";
     EXPECT_TRUE(As(keys, [&] { return Ask<AssignGuildFortressEntry>({{own}})->assignedIds; }).empty()) << "his fort is empty";
     Ask<SaveGuildWarFortressLayout>(Plan());
-    EXPECT_EQ(As(keys, [&] { return Ask<AssignGuildFortressEntry>({{own}})->assignedIds; }), List<String>{own});
+    const auto post = [&] { return As(keys, [&] { return Ask<AssignGuildFortressEntry>({{own}})->assignedIds; }); };
+    EXPECT_EQ(post(), List<String>{own});
+    Ask<SetRefuseAssignGuildFortressEntry>({true});
+    EXPECT_TRUE(As(keys, [&] { return Ask<EnterGuildWarMgrView>({})->tomorrow->defForts; }).empty()) << "he rests at once";
+    EXPECT_TRUE(post().empty());
+    Ask<SetRefuseAssignGuildFortressEntry>({false});
+    EXPECT_EQ(post(), List<String>{own});
     EXPECT_GT(Ask<GetTomorrowGuildWarFortress>({teamId})->fortress->bp, 0);
 
     GoTo(4, 12);
