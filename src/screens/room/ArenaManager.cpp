@@ -219,7 +219,8 @@ void ArenaManager::CheckAndSyncInvitation() {
     const NS_Arena* here = NetworkServiceManager::Find<NS_Arena>();
     const auto isOver = [oldest, here](const auto& room) {
         const Arena_GameEntryInfo* host = here ? here->FindEntry(room->creatorId) : nullptr;
-        return room->invitedTime < oldest || (host && host->isConnecting);  // whoever is here waits nowhere else
+        return room->invitedTime < oldest || (host && host->isConnecting) ||  // whoever is here waits nowhere else
+               !MayInvite(room->creatorId, room->creatorGuildId);             // the player has chosen so meanwhile
     };
     if (std::erase_if(invitationList, isOver) > 0) OnUpdateInvitationList();
     if (isSyncReserved && SyncInvitation(true)) isSyncReserved = false;  // whoever calls while one is under way isn't in its answer
