@@ -139,7 +139,7 @@ Ptr<TeamSchema> Neighbours::Find(const Caller& caller, const String& id) {
 #define COPY(member) card->member = from.member;
 Ptr<TeamSchema> Neighbours::Card(const TeamSchema& from) {
     const auto card = std::make_shared<TeamSchema>();
-    ENGINE_FOR_EACH(COPY, _id, name, nameNo, desc, country, level, repActorId, isAI, hideActorRankDetail, lastActiveTime, guildId)
+    ENGINE_FOR_EACH(COPY, _id, name, nameNo, desc, country, level, repActorId, isAI, hideActorRankDetail, lastActiveTime, guildId, medals)
     return card;
 }
 Ptr<ActorSchema> Neighbours::Card(const ActorSchema& from) {
