@@ -104,7 +104,7 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
     if (!hero) throw Refusal("Actor_Gone");
     answer.actor = Neighbours::Card(*hero);
     answer.actor->teamId = team->_id;
-    if (!team->hideActorRankDetail || team->_id == caller.Team()._id) answer.items = hero->GetAllPresetEquips();
+    answer.items = hero->GetAllPresetEquips();  // also when it isn't shown: his power comes of it
     answer.actorRank = Neighbours::RankOf(caller, team->_id, hero->race);
     answer.challengeProgress = int32_t(GetActorChallengeProgress(*team, hero->race));
 });

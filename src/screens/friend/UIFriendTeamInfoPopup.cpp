@@ -25,7 +25,7 @@
 namespace game {
 
 MEMBERS(UIFriendTeamInfoPopup, infoTeam, infoActor, modelViewer, labelActorRank, labelChallengeAchievementProgress, listActorRole,
-        listActor, switcherByActordetailPopup)
+        listActor, switcherByActordetailPopup, switcherShowsGear)
 METHODS(UIFriendTeamInfoPopup, OnSelectedActorRole, OnSelectedActor, ShowRankDetailPopup)
 
 // ---- asking ----
@@ -72,6 +72,7 @@ void UIFriendTeamInfoPopup::Init(const Ptr<TeamSchema>& team, const List<String>
         element.RefreshTags();
     };
     if (infoTeam) infoTeam->SetSource(team);
+    Switch(switcherShowsGear, UIActorRankingDetailPopup::MayOpen(*team));
     GatherHeroes();
     const Ptr<RaceData>* race = ActorRows().raceDataMap.Find(repActorRaceType);
     InitActorRoleList(race ? (*race)->roleType : 0);
@@ -171,7 +172,7 @@ void UIFriendTeamInfoPopup::Look(int32_t raceType) {
 
 void UIFriendTeamInfoPopup::ShowRankDetailPopup() {
     if (!_selectedActor) return;
-    if (_team->hideActorRankDetail && _team->_id != Team()._id) return UIAlert::Refuse("code.uifriendteaminfopopup.3");
+    if (!UIActorRankingDetailPopup::MayOpen(*_team)) return UIAlert::Refuse("code.uifriendteaminfopopup.3");
     Switch(switcherByActordetailPopup, true);
     UIActorRankingDetailPopup::Show(*_team, _seen.ValueOf(_selectedActor->race).rank, _selectedActor,
                                     OwnedCallback<UIPopupResult>{this, [this](UIPopupResult) {

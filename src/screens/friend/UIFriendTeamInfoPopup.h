@@ -46,7 +46,7 @@ private:
     Ref<UILabel> labelActorRank, labelChallengeAchievementProgress;
     Ref<UIActorRoleList> listActorRole;
     Ref<UIActorList> listActor;
-    Ptr<UISwitcherByBool> switcherByActordetailPopup;
+    Ptr<UISwitcherByBool> switcherByActordetailPopup, switcherShowsGear;
 
     struct Seen {
         int32_t rank = 0, challengeProgress = 0;

@@ -31,7 +31,7 @@ MEMBERS(UIActorBattlePowerRankingListElem, infoActor, infoGuild, labelTeamName, 
 METHODS(UIActorBattlePowerRankingListElem, ShowMedal)
 MEMBERS(UIActorBattlePowerRankingList)
 MEMBERS(CollectionViewContextHeroRanking, rankTab, listRanks, labelRankingTitle, labelPostBtn, switcherIsEmpty, switcherCanPost,
-        switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage, switcherNoSelectedRank)
+        switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage, switcherNoSelectedRank, switcherShowsGear)
 METHODS(CollectionViewContextHeroRanking, OnSelectedRank, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower, ShowRankDetailPopup)
 
 void UIActorBattlePowerRankingListElem::OnRefresh() {
@@ -175,13 +175,14 @@ void CollectionViewContextHeroRanking::Show() {
 void CollectionViewContextHeroRanking::OnSelectedRank(UIActorBattlePowerRankingListElem& element) {
     const Ptr<ActorSchema> hero = element.Source()->actor;
     Switch(switcherNoSelectedRank, !hero);
+    Switch(switcherShowsGear, element.Source()->team && UIActorRankingDetailPopup::MayOpen(*element.Source()->team));
     if (hero && modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
 }
 
 void CollectionViewContextHeroRanking::ShowRankDetailPopup() {
     const Ptr<UIActorBattlePowerRankingInfoSource> row = listRanks ? listRanks->Source() : nullptr;
     if (!row || !row->team || !row->actor) return;
-    if (row->team->hideActorRankDetail && row->team->_id != Team()._id) return UIAlert::Refuse("Error_Actor_NotOpenedActorRankDetail");
+    if (!UIActorRankingDetailPopup::MayOpen(*row->team)) return UIAlert::Refuse("Error_Actor_NotOpenedActorRankDetail");
     AskServer<GameRequest::GetActorRankDetailInfo>({row->team->_id, row->actor->race}, [row](const auto& answer) {
         if (!answer.actor) return;
         for (const auto& item : answer.equips)

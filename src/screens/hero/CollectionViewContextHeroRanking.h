@@ -68,7 +68,7 @@ private:
     Ref<UIActorBattlePowerRankingList> listRanks;
     Ref<UILabel> labelRankingTitle, labelPostBtn;
     Ptr<UISwitcherByBool> switcherIsEmpty, switcherCanPost, switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage,
-        switcherNoSelectedRank;
+        switcherNoSelectedRank, switcherShowsGear;
 
     Pages top, near;
     bool isTop = true, isEntering = false;

@@ -1,5 +1,6 @@
 #include "screens/hero/UIActorRankingDetailPopup.h"
 
+#include "account/team/Session.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
@@ -14,6 +15,8 @@ namespace game {
 MEMBERS(UIActorRankingDetailPopup, labelTeamName, tabMenu, infoActor, infoGuild, listEquip, objNothing, switcherShowAbility,
         switcherHasGuild)
 METHODS(UIActorRankingDetailPopup, ChangeContext, LookCloser)
+
+bool UIActorRankingDetailPopup::MayOpen(const TeamSchema& team) { return !team.hideActorRankDetail || team._id == Team()._id; }
 
 void UIActorRankingDetailPopup::Show(const TeamSchema& team, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback) {
     auto* popup =

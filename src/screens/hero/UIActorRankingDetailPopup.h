@@ -14,6 +14,8 @@ class UIGuildInfo;
 class UIActorRankingDetailPopup : public UIPopupBase {
     COMPONENT(UIActorRankingDetailPopup, UIPopupBase)
 public:
+    /// Some keep to themselves what their heroes wear.
+    static bool MayOpen(const TeamSchema& team);
     /// `rank` below 1: none.
     static void Show(const TeamSchema& team, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback);
     void ChangeContext(const String& name);
