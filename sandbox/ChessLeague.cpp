@@ -60,10 +60,6 @@ bool ChessLeague::IsNeighbour(const String& chessId) { return Neighbours::Find(T
 
 // ---- standings ----
 
-Ptr<ChessRankEntrySchema> ChessLeague::Find(const String& teamId, int64_t when) const {
-    const String word = accounts.Posted(SeasonOf(when)).ValueOf(teamId);
-    return word.empty() ? nullptr : FromJson<ChessRankEntrySchema>(word.View());
-}
 void ChessLeague::Write(const String& teamId, const ChessRankEntrySchema& entry) const {
     accounts.Post(SeasonOf(season), teamId, ToJson(entry));
     accounts.Post(LastSeasons, teamId, Format("{0}", season));
@@ -86,11 +82,6 @@ void ChessLeague::SettleLastSeason(TeamSchema& team) const {
 
 ChessRankEntrySchema ChessLeague::Of(TeamSchema& team) {
     SettleLastSeason(team);
-    // Others see it as it is now: its name, its flag, and who stands for it on the board.
-    if (const auto own = Find(team._id, season); own && own->teamName != NameOf(team)) {
-        own->teamName = NameOf(team);
-        Write(team._id, *own);
-    }
     const String id = IdOf(team._id);
     for (const auto& entry : Ranking())
         if (entry->teamId == id) return *entry;

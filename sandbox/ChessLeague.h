@@ -44,7 +44,6 @@ public:
 
 private:
     List<Ptr<ChessRankEntrySchema>> Ranking(int64_t when) const;
-    Ptr<ChessRankEntrySchema> Find(const String& teamId, int64_t when) const;
     void Write(const String& teamId, const ChessRankEntrySchema& entry) const;
     void Settle(TeamSchema& team, int64_t last) const;
 

@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "sandbox/ChessLeague.h"
 #include "sandbox/Luck.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/requests/ChessRequests.h"
@@ -37,12 +38,19 @@ const Answers<EnterChessMainView> enter([](Caller& caller, const auto&, auto& an
     answer.myWinCnt = own.winCnt;
 });
 
+/// Others see a company as it is now, whenever it has played: its name, its flag, and who stands for it on the board.
+void Tell(const Caller& caller, const Ptr<ChessRankEntrySchema>& entry, List<Ptr<ChessRankEntrySchema>>& entries) {
+    if (const Ptr<TeamSchema> team = Neighbours::Find(caller, ChessLeague::TeamIdOf(entry->teamId)))
+        entry->teamName = ChessLeague::NameOf(*team);
+    entries.push_back(entry);
+}
+
 const Answers<GetChessTopRanking> getBest([](Caller& caller, const auto& sent, auto& answer) {
     constexpr int32_t Most = 100;
     answer.rankEntries = Empty;
     const int32_t first = std::max(sent.startRank, 1), count = std::clamp(sent.num, 0, Most);
     for (const auto& entry : LeagueFor(caller).Ranking())
-        if (entry->rank >= first && entry->rank - first < count) answer.rankEntries.push_back(entry);
+        if (entry->rank >= first && entry->rank - first < count) Tell(caller, entry, answer.rankEntries);
 });
 
 const Answers<GetChessRankingPaged> getPage([](Caller& caller, const auto& sent, auto& answer) {
@@ -62,7 +70,7 @@ const Answers<GetChessRankingPaged> getPage([](Caller& caller, const auto& sent,
     answer.maxPageIndex = (answer.totalRank - 1) / Size;
     answer.page = std::clamp(sent.page >= 0 ? sent.page : sent.isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
     for (const auto& entry : rows)
-        if ((entry->rank - 1) / Size == answer.page) answer.pageEntries.push_back(entry);
+        if ((entry->rank - 1) / Size == answer.page) Tell(caller, entry, answer.pageEntries);
 });
 
 // ---- duels ----
