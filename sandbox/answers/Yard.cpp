@@ -29,7 +29,7 @@ const Answers<GameRequest::GetDuelInfo> getDuelInfo([](Caller& caller, const aut
     if (!hero) return;
     Neighbours::With(hero->race);
     answer.actorInfo = Neighbours::Card(*hero);
-    if (!team->hideActorRankDetail) answer.items = hero->GetAllPresetEquips();
+    answer.items = hero->GetAllPresetEquips();
 });
 
 }  // namespace
