@@ -11,6 +11,7 @@
 #include "sandbox/Luck.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/RankingPage.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/requests/ChessRequests.h"
 
@@ -54,7 +55,7 @@ const Answers<GetChessTopRanking> getBest([](Caller& caller, const auto& sent, a
 });
 
 const Answers<GetChessRankingPaged> getPage([](Caller& caller, const auto& sent, auto& answer) {
-    constexpr int32_t Size = 10;
+    constexpr int32_t Size = RankingPage::Size;
     ChessLeague league = LeagueFor(caller);
     const ChessRankEntrySchema own = league.Of(caller.Team());
     const auto rows = league.Ranking();
@@ -69,8 +70,8 @@ const Answers<GetChessRankingPaged> getPage([](Caller& caller, const auto& sent,
     answer.myPageIndex = std::max(0, own.rank - 1) / Size;
     answer.maxPageIndex = (answer.totalRank - 1) / Size;
     answer.page = std::clamp(sent.page >= 0 ? sent.page : sent.isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
-    for (const auto& entry : rows)
-        if ((entry->rank - 1) / Size == answer.page) Tell(caller, entry, answer.pageEntries);
+    const int32_t begin = RankingPage::Begin(answer.page, answer.totalRank);
+    for (int32_t i = begin; i < std::min(answer.totalRank, begin + Size); ++i) Tell(caller, rows[size_t(i)], answer.pageEntries);
 });
 
 // ---- duels ----
