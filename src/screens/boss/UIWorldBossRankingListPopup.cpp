@@ -140,7 +140,10 @@ void UIWorldBossRankingListPopup::Refresh(const Pages& pages) {
     Switch(switcherHasNextPage, pages.Has(1));
     const WorldBossData* season = ArenaRows().FindWorldBossData(_season);
     const bool isOver = season && season->openPlan->endDate <= Now();
-    Write(labelNobody, Localizer::LT(isOver ? "code.uiworldbossrankinglistpopup.7" : "code.uiworldbossrankinglistpopup.6"));
+    const bool isOfWeek = Type() == WorldBossRankingType::GuildScore;  // of a season that is over it is the last one
+    Write(labelNobody, Localizer::LT(!isOver    ? "code.uiworldbossrankinglistpopup.6"
+                                     : isOfWeek ? "ui.worldboss.notlastweek"
+                                                : "code.uiworldbossrankinglistpopup.7"));
     Switch(switcherByNoRankingList, rows.empty());
     if (!listRankers) return;
     listRankers->SetSourceList(rows).Renew();
