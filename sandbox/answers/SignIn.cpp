@@ -5,7 +5,9 @@
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/PassedLamps.h"
 #include "account/adventure/WorldMap.h"
+#include "account/guild/GuildApi.h"
 #include "account/progress/UnlockManager.h"
+#include "account/social/FriendDeals.h"
 #include "account/social/ShoutDeals.h"
 #include "account/team/ServerBulkDatas.h"
 #include "core/MersenneTwister.h"
@@ -276,6 +278,17 @@ const Answers<GameRequest::GetTeamsByAuthId> getTeamsByAuthId([](Caller& caller,
         if (actor->_id == team->repActorId) answer.actors.push_back(actor);
 }, ForStrangers);
 
+/// Nobody will ever play it again: its friends and its house don't wait for it. Its keys are passed on like those of others who are away.
+void SayGoodbye(const Caller& caller, const String& teamId) {
+    List<String> friends = Empty;
+    caller.Change(teamId, [&](TeamSchema& gone) {
+        for (const auto& one : gone.friends) friends.push_back(one->id);
+        if (gone.guild && gone.guild->masterId != teamId) GuildApi::RemoveMemberLocal(*gone.guild, teamId);
+    });
+    for (const String& id : friends)
+        if (caller.See(id, [](const TeamSchema&) {})) caller.Change(id, [&](TeamSchema& other) { FriendDeals::Remove(other, teamId); });
+}
+
 const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sent, auto&) {
     Accounts& accounts = caller.GetAccounts();
     if (!accounts.Exists(sent.oldAuthType, sent.oldAuthId) || !accounts.Prove(sent.oldAuthType, sent.oldAuthId, sent.oldAuthToken) ||
@@ -284,6 +297,7 @@ const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sen
     if (sent.newAuthType != 0 && !accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
     accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);  // first: both may be the same account
     if (sent.newAuthType != 0) accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
+    else SayGoodbye(caller, sent.oldTeamId);  // whoever released it begins anew
 }, ForStrangers);
 
 const Answers<GameRequest::DeleteTeam> deleteTeam([](Caller& caller, const auto&, auto&) { caller.Team().deletedAt = caller.Now(); });

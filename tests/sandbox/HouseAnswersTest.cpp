@@ -20,6 +20,7 @@
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/ArenaRequests.h"
+#include "server/requests/FriendRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
 #include "server/requests/RaidRequests.h"
@@ -75,6 +76,17 @@ protected:
 
     String moss;
 };
+
+TEST_F(HouseAnswersTest, WhoeverBeginsAnewLeavesHisHouseAndHisFriends) {
+    const String house = Found("Old Oak", GuildOpenType::Open);
+    Other<RequestGuildJoin>({house, false});
+    Other<InviteFriend>({teamId});
+    Ask<AcceptFriendInvitation>({moss});
+    ASSERT_TRUE(GuildApi::HasMember(Sync()->guild.get(), moss.View()));
+    Ask<BindTeam>({1, "moss", "secret", moss, 0, "", ""});
+    EXPECT_FALSE(GuildApi::HasMember(Sync()->guild.get(), moss.View()));
+    EXPECT_TRUE(Ask<GetFriends>({})->friends.empty());
+}
 
 /// What a house took before anybody counted is counted when its record is next read, and no more after that.
 TEST_F(HouseAnswersTest, AnOldHouseGetsItsCountOnce) {
