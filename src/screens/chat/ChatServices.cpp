@@ -70,11 +70,12 @@ void ShowInCamp(const ChatMessage& msg) {
     UIChatLine::Say(msg.nickname, Format("{0}: {1}", name, words));
 }
 
-/// Their lists show a company by its name and its hero.
+/// Their lists show a company by its name, and by its hero as he is dressed.
 void TellFriendsOfChange() {
     static PerWorld<std::pair<String, String>> shown;  // and whose it is
     const TeamSchema& team = Team();
-    const std::pair now(team._id, Format("{0} {1}", team.name, team.repActorId));
+    const Ptr<ActorSchema> hero = team.FindActor(team.repActorId);
+    const std::pair now(team._id, Format("{0} {1} {2}", team.name, team.repActorId, hero ? hero->costume : 0));
     const auto before = std::exchange(*shown, now);
     if (before.first != now.first || before == now) return;
     List<String> friends = Empty;
@@ -94,9 +95,8 @@ void Listen() {
     });
     ChatTypingManager::Create();
     AccountChanges::Instance().Told.Add(&store, [](uint32_t parts) {
-        if (!(parts & uint32_t(AccountPart::Records))) return;
-        ChatUtil::TellOwnName();
-        TellFriendsOfChange();
+        if (parts & uint32_t(AccountPart::Records)) ChatUtil::TellOwnName();
+        if (parts & (uint32_t(AccountPart::Records) | uint32_t(AccountPart::Heroes))) TellFriendsOfChange();
     });
     AccountEvents::ItemObtained.Add(&store, [](TeamSchema&, const Ptr<ItemSchema>& item) {
         ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Optain);
