@@ -168,8 +168,8 @@ void MiniGameEventContext::WatchTime() {
             .SetOnUpdate(show(labelRemainedInitChallengeCnt, "code.uiminigameentrypopup.6"))
             .SetOnTime([this](int64_t) {
             if (!MiniGameDeals::IsOpen(*miniGameData, Team(), Now())) return TimeEventOnTimeResult::StopRunning;
-            RefreshTries();
-            WatchTime();
+            const GameClient::Glance glance;
+            OnInit();  // his place may have been the last week's
             return TimeEventOnTimeResult::StopRunning;
         });
 }
