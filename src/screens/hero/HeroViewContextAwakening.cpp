@@ -22,10 +22,12 @@
 #include "screens/progress/UIAchievementLocationInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(UIActorAwakeningConditionInfo, labelDesc, labelProgress, locationInfo, switcherIsSatisfied)
+MEMBERS(UIActorAwakeningConditionInfo, labelDesc, labelProgress, locationInfo, switcherIsSatisfied, switcherHasToGrow)
+METHODS(UIActorAwakeningConditionInfo, GrowFirst)
 MEMBERS(UIActorAwakeningConditionListElem)
 MEMBERS(UIActorAwakeningConditionList)
 MEMBERS(HeroViewContextAwakening, labelDegree, labelGain, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost,
@@ -65,6 +67,13 @@ void UIActorAwakeningConditionInfo::OnRefresh() {
     const AchievementData* deed = Source()->Deed();
     if (locationInfo) locationInfo->SetSource(deed ? UIAchievementLocationInfoSource::FindLocation(*deed) : nullptr);
     Switch(switcherIsSatisfied, Source()->IsSatisfied());
+    Switch(switcherHasToGrow, Source()->IsAboutGrowth() && !Source()->IsSatisfied());
+}
+
+void UIActorAwakeningConditionInfo::GrowFirst() {
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(Source()->actorRaceType);
+    auto* page = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView);
+    if (hero && page) page->OpenTab(hero->grade < ActorRows().GetActorMaxGrade() ? "Evolution" : "Enchant");
 }
 
 void HeroViewContextAwakening::OnSelectedActor(const Ptr<ActorSchema>& hero) {

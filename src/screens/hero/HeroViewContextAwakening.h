@@ -14,11 +14,16 @@ struct UIActorAwakeningConditionInfoSource {
     int32_t awkLevel = 0, actorRaceType = 0;
     const ActorAwakeningConditionData* data = nullptr;
     bool IsSatisfied() const;
+    bool IsAboutGrowth() const { return !data && awkLevel == 0; }
     const AchievementData* Deed() const;  // that has still to be done
 };
 
 class UIActorAwakeningConditionInfo : public UIInfo<UIActorAwakeningConditionInfoSource> {
     COMPONENT(UIActorAwakeningConditionInfo, UIInfo<UIActorAwakeningConditionInfoSource>)
+public:
+    /// To his stars, or to what is left to refine.
+    void GrowFirst();
+
 protected:
     void OnRefresh() override;
 
@@ -28,7 +33,7 @@ private:
     String Progress() const;
     Ref<UILabel> labelDesc, labelProgress;
     Ref<UIAchievementLocationInfo> locationInfo;
-    Ptr<UISwitcherByBool> switcherIsSatisfied;
+    Ptr<UISwitcherByBool> switcherIsSatisfied, switcherHasToGrow;
 };
 class UIActorAwakeningConditionListElem : public UIActorAwakeningConditionInfo {
     COMPONENT(UIActorAwakeningConditionListElem, UIActorAwakeningConditionInfo)
