@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorSchemaUtil.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "tests/team/AccountFixture.h"
@@ -71,6 +72,18 @@ TEST_F(OutfitChoiceTest, WhoeverHasOnlyLightRunesWearsAsManyAsHeCanCarry) {
     for (const int32_t rarity : {3, 1, 1}) Give(SideRune, rarity);
     hero.runeCostLv = 1;
     EXPECT_EQ(Rarities(OutfitChoice::BestRunes(hero, spare, 0)), (std::vector{4, 3, 1, 1}));
+}
+
+TEST_F(OutfitChoiceTest, RunesThatGrewTooHeavyWhileTheyWereWornStayOn) {
+    hero.runeCostLv = 1;
+    for (const int32_t place : {int32_t(EquipSlotType::RuneSub1), int32_t(EquipSlotType::RuneSub2), int32_t(EquipSlotType::RuneSub3)}) {
+        Give(SideRune, 8);  // 24 together, and he can put on 20
+        ActorSchemaUtil::SetEquipItemToActor(hero, place, spare.back(), nullptr, 0);
+    }
+    spare.clear();
+    Give(MainRune, 4);
+    const OutfitChoice::Change change = OutfitChoice::ToBest("Rune", hero, spare, 0);
+    EXPECT_TRUE(change.off.empty() && change.on.empty());
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
@@ -191,6 +192,24 @@ bool FindRunes(const Items& sorted, int32_t budget, List<int32_t>& bounds, Items
     return false;
 }
 
+const ActorRuneCostLevelData* RuneLimitOf(const ActorSchema& hero) {
+    const RaceData* race = hero.CachedRaceData();
+    return race ? ActorRows().FindActorRuneCostLevelData(race->roleType, hero.runeCostLv) : nullptr;
+}
+/// Runes that were upgraded while he wore them stay on.
+bool CarriesTooMuch(const ActorSchema& hero, int32_t presetIdx) {
+    const ActorRuneCostLevelData* row = RuneLimitOf(hero);
+    return row && ActorSchemaUtil::CalcCurRuneCost(hero, presetIdx) > row->maxRuneCost;
+}
+bool MakesStronger(const OutfitChoice::Change& change, const ActorSchema& hero, int32_t presetIdx) {
+    const Ptr<ActorSchema> dressed = hero.Clone();
+    for (const auto& piece : change.off) ActorSchemaUtil::RemoveEquipItemFromActor(*dressed, *piece.item, nullptr, presetIdx);
+    for (const auto& piece : change.on)
+        ActorSchemaUtil::SetEquipItemToActor(*dressed, piece.slot, std::make_shared<ItemSchema>(*piece.item), nullptr, presetIdx);
+    constexpr int32_t All = 15;
+    return ActorSchemaUtil::CalcBattlePower(*dressed, presetIdx, All) > ActorSchemaUtil::CalcBattlePower(hero, presetIdx, All);
+}
+
 }  // namespace
 
 std::span<const EquipSlotType> OutfitChoice::Slots(const String& kind) {
@@ -232,8 +251,7 @@ Items OutfitChoice::BestGear(const ActorSchema& hero, const Items& spare, int32_
 }
 
 Items OutfitChoice::BestRunes(const ActorSchema& hero, const Items& spare, int32_t presetIdx) {
-    const RaceData* race = hero.CachedRaceData();
-    const ActorRuneCostLevelData* row = race ? ActorRows().FindActorRuneCostLevelData(race->roleType, hero.runeCostLv) : nullptr;
+    const ActorRuneCostLevelData* row = RuneLimitOf(hero);
     Items candidates = CandidatesFor(hero, spare, presetIdx, Runes, true), best = Empty;
     if (!row || candidates.empty()) return best;
     SortByWorth(candidates, hero, true);
@@ -293,6 +311,8 @@ OutfitChoice::Change OutfitChoice::ToBest(const String& kind, const ActorSchema&
         change.on.push_back({item, int32_t(*place)});
         open.erase(place);
     }
+    // What comes off couldn't go back.
+    if (kind == "Rune" && CarriesTooMuch(hero, presetIdx) && !MakesStronger(change, hero, presetIdx)) return {Empty, Empty};
     return change;
 }
 

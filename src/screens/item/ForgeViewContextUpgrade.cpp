@@ -1,5 +1,9 @@
 #include "screens/item/ForgeViewContextUpgrade.h"
 
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/ActorSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -15,6 +19,8 @@
 #include "screens/lesson/TutorialManager.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/item/UIItemSheetPopup.h"
+#include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
@@ -67,7 +73,11 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
     if (labelRequiredLevel) labelRequiredLevel->SetText(Format("{0}", row ? row->matItemLevel : 0));
     const bool hasLevel = row && item.level >= row->matItemLevel;
     Switch(switcherHasEnoughLevel, hasLevel || !row);
-    if (switcherCanUpgrade) switcherCanUpgrade->Switch(hasLevel && GameResourceDataUtil::CanPayCosts(costs, Team(), Now()));
+    if (switcherCanUpgrade) switcherCanUpgrade->Switch(CanUpgrade());
+}
+bool ForgeViewContextUpgrade::CanUpgrade() const {
+    const ItemUpgradeData* row = ItemRows().FindItemUpgradeData(_targetEquip->type, _targetEquip->rarity);
+    return row && _targetEquip->level >= row->matItemLevel && GameResourceDataUtil::CanPayCosts(Costs(), Team(), Now());
 }
 
 void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) {
@@ -82,8 +92,18 @@ void ForgeViewContextUpgrade::LookAhead() {
     UIItemSheetPopup::Show(grown);
 }
 
-/// Afterwards nothing is left to do here: back to where the player came from.
+/// A worn rune stays on, however heavy it becomes.
 void ForgeViewContextUpgrade::OnUpgrade() {
+    const Ptr<ActorSchema> wearer = _targetEquip ? Team().FindActor(_targetEquip->actorId) : nullptr;
+    const bool isTooHeavy = wearer && std::ranges::any_of(_targetEquip->slots, [&](const auto& place) {
+        return ActorSchemaUtil::IsOverCost(*Upgraded(), _targetEquip.get(), *wearer, place->preset);
+    });
+    if (!isTooHeavy || !CanUpgrade()) return Upgrade();
+    AskPlayer(*this, Localizer::LTFormat("ui.forge.tooheavy", ActorDescTool::GetActorName(wearer->race)), [this] { Upgrade(); });
+}
+
+/// Afterwards nothing is left to do here: back to where the player came from.
+void ForgeViewContextUpgrade::Upgrade() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     UpgradeItemSequence::Run(_targetEquip, {this, [this, before, costs = Costs()](bool done) {

@@ -24,6 +24,8 @@ protected:
     void OnExit() override;
 
 private:
+    void Upgrade();
+    bool CanUpgrade() const;
     GameResources Costs() const;
     /// One rarity higher, or as it is where there is none.
     Ptr<ItemSchema> Upgraded() const;
