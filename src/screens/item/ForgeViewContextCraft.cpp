@@ -6,6 +6,7 @@
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDeals.h"
+#include "account/item/ItemDescTool.h"
 #include "account/item/OptionPotentials.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
@@ -31,6 +32,7 @@
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/OwnLook.h"
@@ -398,8 +400,12 @@ void ForgeViewContextCraft::FindMaterial() {
 }
 
 void ForgeViewContextCraft::OnCraftExclusiveItem() {
-    if (!_targetEquipment) return;
-    if (!Recipe()) return;
+    if (!_targetEquipment || !Recipe()) return;
+    if (!_customItemCost || _customItemCost->awkLevel <= Recipe()->customItemCostAwkLevel) return Make();
+    AskPlayer(*this, Localizer::LTFormat("ui.forge.goesin", ItemDescTool::GetItemName(_customItemCost->type)), [this] { Make(); });
+}
+void ForgeViewContextCraft::Make() {
+    if (!_targetEquipment || !Recipe()) return;
     const ItemCraftData::Choice wanted = Choice();
     CraftItemSequence::Run(_targetEquipment->type, wanted.heroBonusType, wanted.raceType, _customItemCost, 1,
                            {this, [this](bool done, Ptr<GameResourceData> made) {

@@ -50,6 +50,7 @@ private:
         String& customItem;
     };
     Kept KeptForMe() const;
+    void Make();
     const ItemCraftData* Recipe() const;
     /// A hero is paid with his cards. Where those are lacking and the recipe also sells the bonus that only he has, with that.
     ItemCraftData::Choice Choice() const;
