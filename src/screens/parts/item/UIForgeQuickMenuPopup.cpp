@@ -169,9 +169,10 @@ Routine Popup::FadeIn() {
 }
 
 bool Popup::CanEnchant(bool showAlert) const {
-    const bool leadsOn = ItemRows().FindItemUpgradeData(_itemSchema->type, _itemSchema->rarity) != nullptr;
-    return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
-           !Refuses(ItemRows().IsMaxEnchant(*_itemSchema), leadsOn ? "ui.forge.limit.upgrade" : "code.uibagviewiteminfo.1", showAlert);
+    const char* limit = ItemRows().FindItemUpgradeData(_itemSchema->type, _itemSchema->rarity) ? "ui.forge.limit.upgrade"
+                        : !FindUpgradeCraftDatas(*_itemSchema).empty()                         ? "ui.forge.limit.more"
+                                                                                               : "code.uibagviewiteminfo.1";
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) && !Refuses(ItemRows().IsMaxEnchant(*_itemSchema), limit, showAlert);
 }
 bool Popup::CanUpgrade(bool showAlert) const {
     const ItemData* data = _itemSchema->CachedItemData();

@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Members.h"
+#include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "screens/parts/item/UIItemInfo.h"
 #include "text/Localizer.h"
 
@@ -28,6 +29,12 @@ String HeroName(const String& id) {
     return hero ? ActorDescTool::GetActorName(hero->race) : String(Empty);
 }
 String Number(int32_t value) { return FormatValue(value).Text("N0"); }
+/// From its highest level.
+const char* WhatLeadsOn(const ItemSchema& item) {
+    return ItemRows().FindItemUpgradeData(item.type, item.rarity)        ? "ui.forge.limit.upgrade"
+           : !UIForgeQuickMenuPopup::FindUpgradeCraftDatas(item).empty() ? "ui.forge.limit.more"
+                                                                         : "ui.forge.limit.best";
+}
 int32_t Left(int32_t durability, int32_t most) { return durability == -1 ? most : durability; }
 
 }  // namespace
@@ -154,6 +161,8 @@ FormatValue UIItemInfo::LabelFormatterValueProvider(Ask valueType) const {
             return hex(ColorType::ItemActorBonusBuffOp);
         case Ask::ColorInactiveBonusOption:
             return hex(ColorType::ItemBuffOpLock);
+        case Ask::LevelLimit:
+            return Localizer::LT(WhatLeadsOn(item));
     }
     return {};
 }
