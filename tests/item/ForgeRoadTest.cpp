@@ -326,7 +326,8 @@ TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
     UIForgeQuickMenuPopup::Show(Team().FindItemById(grown));
     EXPECT_EQ(Do("sleep 2\n tap \"Make more of it\""), "");
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
-    EXPECT_EQ(Do("sleep 1\n tap Make\n wait Yes\n tap Yes"), "");
+    EXPECT_EQ(Do("sleep 1\n tap Make\n wait \"what awakening has given\"\n tap Yes\n gone \"what awakening has given\""), "");
+    EXPECT_EQ(Do("wait Yes\n tap Yes"), "");
     ASSERT_TRUE(FramesUntil([Better] { return FindRecord(Team().items, &ItemSchema::type, Better) != nullptr; }));
     EXPECT_FALSE(Team().FindItemById(grown));
     Leave();
