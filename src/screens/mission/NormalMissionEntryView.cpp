@@ -37,7 +37,7 @@
 namespace game {
 
 MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, rewardList, labelDifficultyName,
-        labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
+        labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime, labelAway,
         labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition,
         switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry,
         labelTryPrice, labelStars, sprTryPrice, switcherIsOverForToday, switcherCanSend, switcherLeavesOutStronger, buttonEasier,
@@ -298,7 +298,10 @@ void NormalMissionEntryView::WatchTimes() {
         events
             .SetTimeout("RemainedExpeditionCompleteTime", TimeEventPriority::Medium,
                         Team().GetExpedition(Chosen().ExpeditionUid())->endTime + 1 - now)
-            .SetOnTime([this](int64_t) {
+            .SetOnUpdate([this](int64_t left) {
+            Write(labelAway,
+                  Localizer::LTFormat("ui.guestnight.away", TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(left, 1000), 2)));
+        }).SetOnTime([this](int64_t) {
             RefreshSquad();
             RefreshAll();
             return TimeEventOnTimeResult::KeepRunning;

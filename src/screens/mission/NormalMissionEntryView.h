@@ -72,8 +72,8 @@ private:
     Ref<UIMissionInfo> missionInfo;
     Ref<UIRewardGenList> rewardList;
     Ref<UILabel> labelDifficultyName, labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress,
-        labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, labelTryPrice,
-        labelStars;
+        labelRemainedmissionEntryCountInitTime, labelAway, labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower,
+        labelTryPrice, labelStars;
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
         switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry, switcherIsOverForToday, switcherCanSend,

@@ -135,7 +135,7 @@ bool SquadEditor::UsesGrid() const { return SquadSchemaUtil::IsUsableGrid(Curren
 
 // ---- what can't be changed ----
 
-bool SquadEditor::IsSquadInExpedition() const {
+int64_t SquadEditor::TimeAway() const {
     int32_t uid;
     if (SquadSchemaUtil::IsMissionMultiSquad(squadIdx)) {
         const int32_t number = squadIdx - SquadSchema::MissionMultiSqudIdx_Begin;
@@ -148,11 +148,11 @@ bool SquadEditor::IsSquadInExpedition() const {
         const int32_t number = squadIdx - SquadSchema::ManorDefenseBatleSquadIdx_Begin;
         uid = ExpeditionSchemaUtil::MakeUidOfManorDefense(number / 10, number % 10 + 1);
     } else {
-        return false;
+        return 0;
     }
     const Ptr<ExpeditionSchema> expedition = Team().GetExpedition(uid);
     const int64_t now = Now();
-    return expedition && expedition->startTime <= now && now < expedition->endTime;
+    return expedition && expedition->startTime <= now ? std::max<int64_t>(0, expedition->endTime - now) : 0;
 }
 
 bool SquadEditor::HasAnyUsedActor() const {

@@ -37,7 +37,8 @@ public:
 
     /// Null: the squad can be changed.
     const char* WhyLocked() const;
-    bool IsSquadInExpedition() const;
+    bool IsSquadInExpedition() const { return TimeAway() > 0; }
+    int64_t TimeAway() const;  // until it is home from the road; 0: it is in camp
     bool HasAnyUsedActor() const;
 
     const char* Assign(int32_t place, const Ptr<ActorSchema>& hero);

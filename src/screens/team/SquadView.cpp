@@ -9,6 +9,7 @@
 #include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/input/DoubleClick.h"
 #include "engine/object/MayLack.h"
@@ -25,6 +26,7 @@
 #include "server/GameClient.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/AskPlayer.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
@@ -35,7 +37,7 @@
 namespace game {
 
 MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor, infoSquad, actorDetailPopup, labelTitle,
-        labelSquadConstraintDesc, labelUsedSquadDesc, labelTargetTacticsDesc, listTargetTactics, tabDefAtkType, tabSquads,
+        labelSquadConstraintDesc, labelUsedSquadDesc, labelAway, labelTargetTacticsDesc, listTargetTactics, tabDefAtkType, tabSquads,
         switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
@@ -568,6 +570,22 @@ void SquadView::RefreshState() {
     Switch(switcherHasAnyUsedActorInSquad, isUsed);
     const String own = Format("UsedSquadDesc_{0}", editor.CurrentSquadIdx());
     if (isUsed) Say(labelUsedSquadDesc, Localizer::LT(Localizer::Contains(own) ? own : "UsedSquadDesc_Common"));
+    WatchRoad();
+}
+
+/// A squad that comes home can be changed.
+void SquadView::WatchRoad() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const int64_t away = editor.TimeAway();
+    if (away <= 0) return;
+    times.SetTimeout("Road", TimeEventPriority::Medium, away)
+        .SetOnUpdate([this](int64_t left) {
+        Write(labelAway, Localizer::LTFormat("ui.squad.away", TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(left, 1000), 2)));
+    }).SetOnTime([this](int64_t) {
+        RefreshState();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 void SquadView::RefreshWords() {

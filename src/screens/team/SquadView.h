@@ -75,6 +75,7 @@ private:
     void RefreshActorList(const Ptr<ActorSchema>& chosen);
     void RefreshSelectedSquadActorInfo();
     void RefreshState();
+    void WatchRoad();
     void RefreshWords();
     Ptr<SquadSlotSchema> SelectedSlot() const;
     void RefreshTactics();
@@ -93,7 +94,7 @@ private:
     Ref<UIActorInfo> infoSelectedActor;
     Ref<UISquadInfo> infoSquad;
     Ref<UIActorDetailInfo> actorDetailPopup;
-    Ref<UILabel> labelTitle, labelSquadConstraintDesc, labelUsedSquadDesc, labelTargetTacticsDesc;
+    Ref<UILabel> labelTitle, labelSquadConstraintDesc, labelUsedSquadDesc, labelAway, labelTargetTacticsDesc;
     Ref<UIFollowTarget> crown;  // over whoever leads
     Ref<UITabString> tabDefAtkType;
     Ref<UISquadTabs> tabSquads;
