@@ -135,16 +135,17 @@ bool SquadEditor::UsesGrid() const { return SquadSchemaUtil::IsUsableGrid(Curren
 
 // ---- what can't be changed ----
 
-int64_t SquadEditor::TimeAway() const {
+int64_t SquadEditor::TimeAway(int32_t squadIdx) {
+    const SquadType type = SquadSchemaUtil::GetSquadType(squadIdx);
     int32_t uid;
     if (SquadSchemaUtil::IsMissionMultiSquad(squadIdx)) {
         const int32_t number = squadIdx - SquadSchema::MissionMultiSqudIdx_Begin;
         uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::AdventMission), number / 10, number % 10 + 1);
-    } else if (CurrentType() == Mission) {
+    } else if (type == Mission) {
         const bool isSolo = squadIdx == SquadSchema::SoloLowMissionSquadIdx || squadIdx == SquadSchema::SoloHighMissionSquadIdx;
         uid = ExpeditionSchemaUtil::MakeUidOfMission(
             int32_t(ExpeditionType::NormalMission), isSolo ? int32_t(MissionType::Solo) : squadIdx - SquadSchema::MissionSquadIdx_Begin, 1);
-    } else if (CurrentType() == ManorDefense) {
+    } else if (type == ManorDefense) {
         const int32_t number = squadIdx - SquadSchema::ManorDefenseBatleSquadIdx_Begin;
         uid = ExpeditionSchemaUtil::MakeUidOfManorDefense(number / 10, number % 10 + 1);
     } else {
@@ -153,6 +154,11 @@ int64_t SquadEditor::TimeAway() const {
     const Ptr<ExpeditionSchema> expedition = Team().GetExpedition(uid);
     const int64_t now = Now();
     return expedition && expedition->startTime <= now ? std::max<int64_t>(0, expedition->endTime - now) : 0;
+}
+int64_t SquadEditor::TimeAwayOf(const String& actorId) const {
+    for (const int32_t idx : SquadUtil::GetSquadGroup(squadIdx, *param))
+        if (const auto other = Team().GetSquad(idx); other && other->FindSquadSlotByActorId(actorId)) return TimeAway(idx);
+    return 0;
 }
 
 bool SquadEditor::HasAnyUsedActor() const {

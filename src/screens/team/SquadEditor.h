@@ -38,7 +38,9 @@ public:
     /// Null: the squad can be changed.
     const char* WhyLocked() const;
     bool IsSquadInExpedition() const { return TimeAway() > 0; }
-    int64_t TimeAway() const;  // until it is home from the road; 0: it is in camp
+    int64_t TimeAway() const { return TimeAway(squadIdx); }  // until it is home from the road; 0: it is in camp
+    /// The same for somebody who stands in a squad beside this one.
+    int64_t TimeAwayOf(const String& actorId) const;
     bool HasAnyUsedActor() const;
 
     const char* Assign(int32_t place, const Ptr<ActorSchema>& hero);
@@ -93,6 +95,7 @@ public:
 private:
     List<int32_t> GetSquadsToStore() const;
     List<int32_t> GetSquadsToCheck() const;
+    static int64_t TimeAway(int32_t squadIdx);
     size_t FreeNum() const;  // who can stand in this squad, or stands there
     size_t ShareOf(size_t free) const;
     bool CanSpareReserves() const;

@@ -57,6 +57,7 @@ using enum SquadType;
 const Screen<SquadView> screen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
 const Screen<FlagPvpSquadView> leagueScreen({.title = "code.uitopbar.3.stage", .music = SoundCategory::None, .hasPurses = false});
 
+String Away(int64_t left) { return TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(left, 1000), 2); }
 bool IsBlank(const Ptr<ActorSchema>& hero) { return !hero || hero->_id == NilId; }
 
 void Say(const Ref<UILabel>& label, const String& words) {
@@ -305,9 +306,12 @@ void SquadView::ShowActorSelectionPopup() {
         return hero && hero->_id != current && (stands(hero, isReserve) || isHere(hero));
     };
     about.cantUseStateDelegate = [=, this](const Ptr<ActorSchema>& hero) {
-        return hero && ((stands(hero, !isReserve) && !isHere(hero)) || editor.Param().usedActorIds.Contains(hero->_id));
+        return hero && ((stands(hero, !isReserve) && !isHere(hero)) || editor.Param().usedActorIds.Contains(hero->_id) ||
+                        editor.TimeAwayOf(hero->_id) > 0);
     };
     about.whyCantUse = [this](const ActorSchema& hero) {
+        if (const int64_t away = editor.TimeAwayOf(hero._id); away > 0)
+            return Localizer::LTFormat("ui.squad.out", ActorDescTool::GetActorName(hero.race), Away(away));
         const bool hasFought = editor.Param().usedActorIds.Contains(hero._id);
         return Localizer::LTFormat(hasFought ? "ui.squad.fought" : "ui.squad.elsewhere", ActorDescTool::GetActorName(hero.race));
     };
@@ -581,7 +585,7 @@ void SquadView::WatchRoad() {
     if (away <= 0) return;
     times.SetTimeout("Road", TimeEventPriority::Medium, away)
         .SetOnUpdate([this](int64_t left) {
-        Write(labelAway, Localizer::LTFormat("ui.squad.away", TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(left, 1000), 2)));
+        Write(labelAway, Localizer::LTFormat("ui.squad.away", Away(left)));
     }).SetOnTime([this](int64_t) {
         RefreshState();
         return TimeEventOnTimeResult::StopRunning;
