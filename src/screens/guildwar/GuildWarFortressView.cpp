@@ -1,5 +1,6 @@
 #include "screens/guildwar/GuildWarFortressView.h"
 
+#include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -25,6 +26,7 @@
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
+#include "ui/UIAlert.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/ViewLoader.h"
 
@@ -304,8 +306,12 @@ bool GuildWarFortressView::TakeCard(const GameObject& touched) {
 }
 /// Somebody who stands in another room stays there.
 PlacedActor* GuildWarFortressView::BringOut(Vec3 at) {
-    if (GuildFortressUnit* unit = FindUnit(_chosen->id)) return StageGridManager::Get(unit->Position()) == _curGrid.Get() ? unit : nullptr;
-    return GuildFortress::CreateUnit(_chosen, at, 0, false);
+    GuildFortressUnit* unit = FindUnit(_chosen->id);
+    if (!unit) return GuildFortress::CreateUnit(_chosen, at, 0, false);
+    const StageGrid* room = StageGridManager::Get(unit->Position());
+    if (room == _curGrid.Get()) return unit;
+    if (room) UIAlert::Refuse("ui.fort.elsewhere", ActorDescTool::GetActorName(_chosen->actorSchema->race), room->areaId);
+    return nullptr;
 }
 
 void GuildWarFortressView::OnSelectedUnitListElem(UIGuildFortressUnitListElem& elem) {
