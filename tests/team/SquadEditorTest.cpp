@@ -1,5 +1,6 @@
 #include "screens/team/SquadEditor.h"
 
+#include "account/adventure/MissionSchemaUtil.h"
 #include "screens/team/SquadFigures.h"
 #include "screens/team/SquadUtil.h"
 #include "tests/team/AccountFixture.h"
@@ -49,6 +50,25 @@ protected:
 };
 
 }  // namespace
+
+/// After midnight those who went the evening before haven't fought today.
+TEST_F(SquadEditorTest, WhoeverIsOutOnTheRoadStaysInTheirSquad) {
+    constexpr int32_t Guest = 5, First = SquadSchema::MissionMultiSqudIdx_Begin + Guest * 10;
+    param.multiSquadIdxs = {First, First + 1};
+    Begin(First);
+    Assign(0, 1), Assign(1, 2);
+    const auto road = std::make_shared<ExpeditionSchema>();
+    road->uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::AdventMission), Guest, 1);
+    road->endTime = Now() + 3600000;
+    game::Team().expeditions.push_back(road);
+    editor.ChangeSquadIdx(First + 1);
+    EXPECT_TRUE(Assign(0, 1));
+    EXPECT_FALSE(Assign(0, 3));
+    EXPECT_EQ(Squad(First) + " " + Squad(First + 1), "(1)2-- (3)---");
+    road->endTime = Now() - 1;
+    EXPECT_FALSE(Assign(1, 1));
+    EXPECT_EQ(Squad(First) + " " + Squad(First + 1), "-(2)-- (3)1--");
+}
 
 TEST_F(SquadEditorTest, SomebodyAlwaysLeadsAndWhoeverIsChosenAnewMoves) {
     Begin(0);

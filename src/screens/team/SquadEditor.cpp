@@ -213,6 +213,7 @@ void SquadEditor::RemoveAssignedActor(const String& actorId) {
 
 const char* SquadEditor::Assign(int32_t place, const Ptr<ActorSchema>& hero) {
     if (const char* why = WhyLocked()) return why;
+    if (TimeAwayOf(hero->_id) > 0) return Locked;  // that squad would come home without him
     if (SquadUtil::IsDeadActor(param->deadActorIds, hero->_id)) return "code.uisquadsetup.2";
     // Who goes at once and who waits trade places.
     if (place >= FirstReserve) {
