@@ -162,17 +162,16 @@ void ManorDefenseViewContextManorList::OnSelectedDegreeListElem(UIDegreeListElem
     Refresh();
 }
 
-void ManorDefenseViewContextManorList::RenewSquads() {
+String ManorDefenseViewContextManorList::StateOf(int32_t place) const {
+    const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, place));
+    if (IsAway(place)) return "Away";
+    if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return "Empty";
     const bool isForScore = Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1;  // then whoever has fought may go again
-    const List<String> used = isForScore ? List<String>(Empty) : _manor->GetUsedActorIds(Now());
+    return !isForScore && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, _manor->GetUsedActorIds(Now())) ? "Rests" : "Ready";
+}
+void ManorDefenseViewContextManorList::RenewSquads() {
     List<Ptr<UIManorSquadSource>> squads = Empty;
-    for (int32_t i = 0; i < ManorDefenseRows().maxBattleCnt; ++i) {
-        const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, i));
-        const bool isEmpty = !squad || SquadSchemaUtil::IsEmptySquad(*squad);
-        const bool isSpent = !isEmpty && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used);
-        const char* state = IsAway(i) ? "Away" : isEmpty ? "Empty" : isSpent ? "Rests" : "Ready";
-        squads.push_back(std::make_shared<UIManorSquadSource>(i, state));
-    }
+    for (int32_t i = 0; i < ManorDefenseRows().maxBattleCnt; ++i) squads.push_back(std::make_shared<UIManorSquadSource>(i, StateOf(i)));
     squadList->SetSourceList(squads).Renew();
     squadList->Select([this](UIManorSquadListElem& elem) { return elem.Source()->place == _squad; });
     WatchRoad();
@@ -185,7 +184,10 @@ void ManorDefenseViewContextManorList::WatchRoad() {
         times.RemoveEventByName(name);  // may be another manor's
         if (!IsAway(i)) continue;
         const Ptr<ExpeditionSchema> road = Team().GetExpedition(ExpeditionSchemaUtil::MakeUidOfManorDefense(_manor->type, i + 1));
-        times.SetTimeout(name, TimeEventPriority::Medium, road->endTime + 1 - Now()).SetOnTime([this](int64_t) {
+        times.SetTimeout(name, TimeEventPriority::Medium, road->endTime + 1 - Now())
+            .SetOnUpdate([this, i](int64_t) {
+            if (i == _squad) WriteSquad();
+        }).SetOnTime([this](int64_t) {
             RenewSquads();
             return TimeEventOnTimeResult::KeepRunning;
         });
@@ -196,7 +198,7 @@ bool ManorDefenseViewContextManorList::IsAway(int32_t place) const {
 }
 void ManorDefenseViewContextManorList::OnSelectedSquad(UIManorSquadListElem& elem) {
     Param()->squadSubIdx = _squad = elem.Source()->place;
-    View()->ShowManor(_manor->type, GetSquadIdx());
+    View()->ShowManor(_manor->type, IsAway(_squad) ? -1 : GetSquadIdx());
     Refresh();
 }
 
@@ -226,7 +228,7 @@ void ManorDefenseViewContextManorList::Refresh() {
     const bool hasSquad = squad && !SquadSchemaUtil::IsEmptySquad(*squad);
     Switch(switcherHasSquad, hasSquad);
     Switch(switcherMaySend, hasSquad && (_manor->degree > 0 || ManorDataUtil::IsUnlockAllDegree(Manor())));  // where one has won oneself
-    if (const StageData* stage = GetStageData()) ShownPower::WriteSquad(labelSquadPower, GetSquadIdx(), AdvisedPower(*stage));
+    WriteSquad();
     Switch(switcherCanChoose, IsAnybodyRested());
     Switch(switcherByHasRemainedBattleCnt, left > 0);  // after them one fights for the score alone
     Switch(switcherCanDoBattle, canBattle);
@@ -236,6 +238,20 @@ void ManorDefenseViewContextManorList::Refresh() {
         for (const auto& reward : stage->rewardGens)
             if (reward->tag != int32_t(GameResourceTag::Hidden)) rewards.push_back(reward);
     if (rewardList) rewardList->SetSourceList(rewards).Renew();
+}
+
+/// How strong they are, or why they can't go now.
+void ManorDefenseViewContextManorList::WriteSquad() {
+    const String state = StateOf(_squad);
+    if (state == "Away") {
+        const int64_t left = Team().GetExpedition(ExpeditionSchemaUtil::MakeUidOfManorDefense(_manor->type, _squad + 1))->endTime - Now();
+        const String time = TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(left, 1000), 2);
+        Write(labelSquadPower, Localizer::LTFormat("ui.guestnight.away", time));
+    } else if (state == "Rests") {
+        Write(labelSquadPower, Localizer::LT("ui.manor.rest"));
+    } else if (const StageData* stage = GetStageData()) {
+        ShownPower::WriteSquad(labelSquadPower, GetSquadIdx(), AdvisedPower(*stage));
+    }
 }
 
 int32_t ManorDefenseViewContextManorList::AdvisedPower(const StageData& stage) const {

@@ -68,9 +68,11 @@ private:
     int32_t FittingDegree() const;
     bool IsAnybodyRested() const;
     void RenewSteps();
+    String StateOf(int32_t place) const;
     void RenewSquads();
     void WatchRoad();
     void Refresh();
+    void WriteSquad();
     void WatchReset();
     void ShowWhatHasOpened();
     void KeepTowers();
