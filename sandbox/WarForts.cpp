@@ -8,6 +8,7 @@
 #include "account/hero/ActorSchemaUtil.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "engine/base/Sort.h"
 #include "engine/record/Copy.h"
 #include "engine/record/Record.h"
@@ -71,6 +72,8 @@ WarCompany WarForts::Of(const String& teamId) const {
         company.tomorrow = Clone(*company.today);
     } else if (const String kept = caller.GetAccounts().Posted(Kept).ValueOf(teamId); !kept.empty()) {
         company = *FromJson<WarCompany>(kept.View());
+        for (const auto& fort : {company.today, company.tomorrow})
+            if (fort) Reckon(*fort);
     }
     if (!company.tomorrow) company.tomorrow = NewFort(teamId);
     if (!company.today) company.today = NewFort(teamId);
@@ -91,7 +94,17 @@ WarCompany WarForts::Of(const String& teamId) const {
     Date(*company.tomorrow, hours.NextReset());
     return company;
 }
-void WarForts::Save(const WarCompany& company) const { caller.GetAccounts().Post(Kept, company.entry->teamId, ToJson(company)); }
+void WarForts::Reckon(GuildWarFortressSchema& fortress) const {
+    fortress.bp = 0;
+    const Ptr<TeamSchema> team = fortress.heroLocations.empty() ? nullptr : Neighbours::Find(caller, fortress.teamId);
+    for (const auto& location : fortress.heroLocations)
+        if (const Ptr<ActorSchema> hero = team ? team->FindActor(location->id) : nullptr)
+            fortress.bp += ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Pvp), 15);
+}
+void WarForts::Save(const WarCompany& company) const {
+    Reckon(*company.tomorrow);
+    caller.GetAccounts().Post(Kept, company.entry->teamId, ToJson(company));
+}
 
 GuildWarEntryStateGuildSchema& WarForts::Against(GuildWarEntryStateSchema& entry, const String& guildId) {
     Ptr<GuildWarEntryStateGuildSchema> state = FindRecord(entry.guilds, &GuildWarEntryStateGuildSchema::guildId, guildId);

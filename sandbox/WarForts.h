@@ -33,6 +33,8 @@ public:
     }
 
 private:
+    /// How strong those are who stand there, as they are now: by it houses choose who defends them.
+    void Reckon(GuildWarFortressSchema& fortress) const;
     void Tell(const GuildWarFortressSchema& fortress, Ptr<TeamSchema>& team, List<Ptr<ActorSchema>>& actors,
               List<Ptr<ItemSchema>>& items) const;
     const Caller& caller;

@@ -5,10 +5,8 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildWarDeals.h"
-#include "account/hero/ActorSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
-#include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
 #include "sandbox/HouseWar.h"
 #include "sandbox/Neighbours.h"
@@ -77,9 +75,6 @@ const Answers<SaveGuildWarFortressLayout> save([](Caller& caller, const auto& se
     if (!IsPossible(caller.Team(), fort, sent)) throw Refusal("BadRequest");
     fort.unitLocations = sent.units;
     fort.heroLocations = sent.heroes;
-    fort.bp = 0;  // the servers reckon for themselves: by it houses choose who defends them
-    for (const auto& hero : fort.heroLocations)
-        fort.bp += ActorSchemaUtil::CalcBattlePower(*caller.Team().FindActor(hero->id), int32_t(EquipPresetIdx::Pvp), 15);
     war.forts.Save(company);
 });
 

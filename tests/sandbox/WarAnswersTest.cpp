@@ -174,7 +174,13 @@ TEST_F(WarAnswersTest, WhatIsBuiltTodayIsAttackedTomorrow) {
     EXPECT_TRUE(post().empty());
     Ask<SetRefuseAssignGuildFortressEntry>({false});
     EXPECT_EQ(post(), List<String>{own});
-    EXPECT_GT(Ask<GetTomorrowGuildWarFortress>({teamId})->fortress->bp, 0);
+    const auto power = [this] { return Ask<GetTomorrowGuildWarFortress>({teamId})->fortress->bp; };
+    const int32_t posted = power();
+    EXPECT_GT(posted, 0);
+    sandbox->Change(teamId, [](TeamSchema& team) {
+        for (const auto& hero : team.actors) hero->level += 10;
+    });
+    EXPECT_GT(power(), posted) << "those who stand there grow";
 
     GoTo(4, 12);
     As(stranger, [&] {
