@@ -188,7 +188,6 @@ bool MiniGameEventContext::CanStartGame(bool showAlert) const {
 void MiniGameEventContext::StartMiniGame() {
     if (!CanStartGame(true)) return;
     Session::Instance().TeamCache()->ClearCachedMiniGameRank(int32_t(_type));
-    ComeBackHere();
     MiniGameUtil::StartMiniGame(_type);
 }
 
