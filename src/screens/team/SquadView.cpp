@@ -150,8 +150,10 @@ void SquadView::CheckWhenBack(Func<void(bool)> callback) {
         return callback(false);
     }
     if (const String why = editor.WhyNotDone(); !why.IsNull()) return LeaveUnsaved(why, callback);
-    refusals = 0;
-    editor.Save(callback);
+    editor.Save([self = Ref<SquadView>(this), callback](bool isSaved) {
+        if (isSaved || !self || self->refusals++ == 0) return callback(isSaved);  // the servers' reason may be mended
+        self->AskToLeaveUnsaved(Empty, callback);
+    });
 }
 
 /// Whoever has no hero for it can't finish the squad: from the second time on he may leave it as it was.
@@ -162,6 +164,9 @@ void SquadView::LeaveUnsaved(const String& why, Func<void(bool)> callback) {
         UIAlert::Show(why);
         return callback(false);
     }
+    AskToLeaveUnsaved(why, callback);
+}
+void SquadView::AskToLeaveUnsaved(const String& why, Func<void(bool)> callback) {
     UIMessagePopup::Show(why, Localizer::LT("ui.squad.leaveunsaved"), Localizer::LT("ui.squad.leave"), UIMessagePopup::OwnNo,
                          [self = Ref<SquadView>(this), callback](UIPopupResult result) {
         const bool leaves = self && result == UIPopupResult::Yes;

@@ -89,6 +89,7 @@ private:
     int32_t GetActorListIdx(const Ptr<ActorSchema>& hero) const;
     bool OnAssignNewActor(const Ptr<ActorSchema>& hero);
     void LeaveUnsaved(const String& why, Func<void(bool)> callback);
+    void AskToLeaveUnsaved(const String& why, Func<void(bool)> callback);
 
     Ref<UIActorList> listSquadActor, listBreakIntoActors;
     Ref<UIActorInfo> infoSelectedActor;
