@@ -5,6 +5,7 @@
 #include "account/guild/GuildApi.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementProgressUpdater.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/ByItself.h"
@@ -28,8 +29,8 @@
 
 namespace game {
 
-MEMBERS(UIGuildChallengeAchievementPopup, labelCurScore, labelResetTime, listAchievements, objTakeAll)
-MAY_LACK(UIGuildChallengeAchievementPopup, labelResetTime)
+MEMBERS(UIGuildChallengeAchievementPopup, labelHow, labelCurScore, labelResetTime, listAchievements, objTakeAll)
+MAY_LACK(UIGuildChallengeAchievementPopup, labelHow, labelResetTime)
 METHODS(UIGuildChallengeAchievementPopup, OnCompleteAllAchievement)
 MEMBERS(UIGuildAchievementPopup, tabMode, objNothing, objAllDone)
 METHODS(UIGuildAchievementPopup, ChangeTab, OnCompleteAllAchievement)
@@ -60,7 +61,10 @@ AchievementSources UIGuildChallengeAchievementPopup::All() const {
 
 void UIGuildChallengeAchievementPopup::Show(UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIGuildChallengeAchievementPopup>("Ui/Popup/Guild/GuildChallengeAchievementPopup", std::move(callback));
-    if (popup) popup->Refresh();
+    if (!popup) return;
+    if (!UnlockDescTool::IsUnlocked(UnlockId::Raid))  // houses take companies in before the Night Watch does
+        Write(popup->labelHow, Localizer::LTFormat("ui.guild.week.later", UnlockDescTool::BuildLockNotice(UnlockId::Raid)));
+    popup->Refresh();
 }
 
 // ---- what the house has done ----

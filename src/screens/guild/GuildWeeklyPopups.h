@@ -34,7 +34,7 @@ private:
     void SetTimeEventSystem();
     void RequestResetAchievementsByTime();
 
-    Ref<UILabel> labelCurScore, labelResetTime;
+    Ref<UILabel> labelHow, labelCurScore, labelResetTime;
 };
 
 /// What the house has reached together, by which its purse is paid, and what each of its people does for it.
