@@ -417,10 +417,10 @@ const PopupTrial trials[] = {
     {"UIContinuousBattleNoticePopup", &UIContinuousBattleNoticePopup::ShowCommonPopup},
     {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
     {"UIGameResourceLocationInfoPopup",
-     +[](int32_t money) {  // without its number for a material
-    UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::IsPointType(money)
-                                              ? GameResourceDataUtil::MakePointCost(GameResourceType(money), 1)
-                                              : GameResourceDataUtil::MakeMaterialCost(25101, 1));
+     +[](int32_t which) {  // a money or a thing
+    UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::IsPointType(which)
+                                              ? GameResourceDataUtil::MakePointCost(GameResourceType(which), 1)
+                                              : GameResourceDataUtil::MakeMaterialCost(RowOf::Item(which) ? which : 25101, 1));
 }},
     {"UIGotchaAskPopup",
      +[](int32_t id) {
