@@ -267,12 +267,12 @@ void AdventMissionView::WatchTimes() {
     WatchRoad();
     WatchVisits(times);
     const Ptr<PlanSchema>& plan = Set().maxSetBattleCnt > 0 ? Set().resetSetBattleCntPlan : MissionUtil::DataOf(*_missionSchema)->plan;
-    const int64_t left = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), Now()).end - Now();
+    const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), Now()).end, left = end - Now();
     if (left <= 0) return;
+    const char* const words = end < plan->endDate ? "code.adventmissionview.6" : "code.uimissioninfo.3";  // a festival's last day
     times.SetTimeout("RemainedMissionBattleCntResetTime", TimeEventPriority::Medium, left)
-        .SetOnUpdate([this](int64_t remaining) {
-        labelRemainedMissionResetTime->SetText(
-            Localizer::LTFormat("code.adventmissionview.6", TimeFormatter::GetRemainTimeString(remaining)));
+        .SetOnUpdate([this, words](int64_t remaining) {
+        labelRemainedMissionResetTime->SetText(Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(remaining)));
     }).SetOnTime([this](int64_t) { return LookAgain(); });
 }
 
