@@ -105,9 +105,10 @@ void ArenaRoom::JoinChat() {
     SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom, ChatUtil::MakeCustomChannelRoomId(kind->chat, values), true, true);
 }
 
+/// Friends' rooms of the lamps begin when all are ready, however long that takes: a clock would run down to nothing there.
 void ArenaRoom::StartCountdown() {
     if (!countdown) return;
-    if (IsSolo()) countdown->Stop();
+    if (IsSolo() || (kind->countsFromCreation && Game().isCustom)) countdown->Stop();
     else countdown->Run(kind->countsFromCreation ? Game().createdTime : Now(), Rule().prepareDuration);
 }
 
