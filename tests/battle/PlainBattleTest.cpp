@@ -5,7 +5,9 @@
 #include <algorithm>
 
 #include "battle/rules/actor/Character.h"
+#include "battle/rules/actor/RecoveryCmd.h"
 #include "battle/rules/skill/DamageCmd.h"
+#include "battle/rules/skill/HealCmd.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -87,6 +89,23 @@ TEST(PlainBattle, StatisticsAgreeWithTheBlows) {
     EXPECT_EQ(one.assists + other.assists, one.damageDealt && other.damageDealt ? 1 : 0);
     EXPECT_EQ(enemy.deaths, 1);
     EXPECT_EQ(enemy.damageDealt, one.damageTaken + other.damageTaken);
+}
+
+TEST(PlainBattle, WhoeverRecoversOrDrinksHasHealedNobody) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& healer = field.Add(3, TeamFlagType::Red, {0, 0, -9}, false);
+    Character& hurt = field.Add(4, TeamFlagType::Red, {0, 0, -9}, false);
+    hurt.SetCurHp(100);
+    healer.Exec(&HealCmd::Create(healer, hurt, 30, 0));
+    hurt.Exec(&RecoveryHpCmd::Create(hurt, 20));
+    hurt.Exec(&UsePotionCmd::Create(hurt, 10));
+    ASSERT_EQ(hurt.CurHp(), 160);
+
+    const auto& stats = BattleStatManager::Instance().BattleStats();
+    EXPECT_EQ(stats[0]->heal, 30);
+    EXPECT_EQ(stats[1]->heal, 0);
+    EXPECT_EQ(stats[1]->healed, 50);
 }
 
 TEST(PlainBattle, KillsOfHeroesAreCountedByRaceElitesApart) {

@@ -113,10 +113,10 @@ void BattleStatManager::OnActorAdded(IActor& actor) {
     events.DamageIgnored.Add(this, hurt);
     events.Evaded.Add(this, [this](IActor& who, IActor*, int32_t) { ++StatOf(who).evades; });
     events.Healed.Add(this, [this](IActor& who, const HealInfo& help) {
-        if (help.isPotion) return;
-        StatOf(who).healed += help.amount;
-        if (help.invoker) StatOf(*help.invoker).heal += help.amount;
+        if (!help.isPotion) StatOf(who).healed += help.amount;
     });
+    // Whoever only recovers hasn't healed anybody.
+    events.Heal.Add(this, [this](IActor& who, IActor&, const HealInfo& help) { StatOf(who).heal += help.amount; });
     events.HpDrained.Add(this, [this](IActor& who, float amount) { StatOf(who).drainedHp += amount; });
     events.HpLosed.Add(this, [this](IActor& who, float amount) { StatOf(who).losedHp += amount; });
     events.HpExploited.Add(this, [this](IActor& who, float amount) { StatOf(who).exploitedHp += amount; });
