@@ -108,6 +108,19 @@ TEST(PlainBattle, WhoeverRecoversOrDrinksHasHealedNobody) {
     EXPECT_EQ(stats[1]->healed, 50);
 }
 
+TEST(PlainBattle, WhoeverFallsByWhatCameBackToHimHasFelledNobody) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& hero = field.Add(3, TeamFlagType::Red, {0, 0, -9}, false);
+    Character& thorny = field.Add(10001, TeamFlagType::Blue, {0, 0, 3}, false);
+    hero.Exec(&ReflectDmgCmd::Create(hero, thorny, int32_t(DamageType::Physical), 9999));
+    ASSERT_TRUE(hero.IsDead());
+
+    const BattleStat& stat = *BattleStatManager::Instance().BattleStats()[0];
+    EXPECT_EQ(stat.deaths, 1);
+    EXPECT_EQ(stat.kills, 0);
+}
+
 TEST(PlainBattle, KillsOfHeroesAreCountedByRaceElitesApart) {
     const PlainContent content;
     PlainField field(1);

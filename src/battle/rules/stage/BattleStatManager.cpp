@@ -124,7 +124,7 @@ void BattleStatManager::OnActorAdded(IActor& actor) {
     events.Kill.Add(this, [this](IActor& who, IActor& fallen) {
         if (IsSummoned(StatOf(fallen))) return;
         const Ptr<BattleStat> killer = Of(who).stat;
-        ++killer->kills;
+        killer->kills += &who != &fallen;  // whoever falls by what came back to him is his own killer
         for (const auto& helper : Of(fallen).assistors)
             if (helper != killer && helper->actorId != killer->masterId) ++helper->assists;
     });

@@ -185,8 +185,8 @@ struct CriticalCount : GameObjective {
 struct ActorKillCount : GameObjective {
     void Set(const GameObjectiveParam& param) override {
         for (IActor* hero : Heroes())
-            hero->Events().Kill.Add(this, [this, wanted = param.count](IActor& killer, IActor&) {
-                if (++kills[killer.Parameter().ActorId()] >= wanted) Attain();
+            hero->Events().Kill.Add(this, [this, wanted = param.count](IActor& killer, IActor& fallen) {
+                if (&killer != &fallen && ++kills[killer.Parameter().ActorId()] >= wanted) Attain();
             });
     }
     Dict<String, int32_t> kills;

@@ -95,7 +95,7 @@ void ActorHud::Listen() {
 
     events.BattlePointBoosted.Add(this, [this](IActor&, int32_t amount) { AddHudText("inc_bp", Format("BP +{0}", amount)); });
     events.Kill.Add(this, [this](IActor& who, IActor& fallen) {
-        if (!GameModeUtility::IsFlagPvp(Stage::CurrentMode().Type) || fallen.CantBeTarget) return;
+        if (!GameModeUtility::IsFlagPvp(Stage::CurrentMode().Type) || fallen.CantBeTarget || &who == &fallen) return;
         ++kills;
         AddDamageText("kill", kills == 1 ? Localizer::LT("ui.battle.felledfirst") : Localizer::LTFormat("ui.battle.felled", kills),
                       NumberPlace(who, nullptr));
