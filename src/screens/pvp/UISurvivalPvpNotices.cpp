@@ -87,7 +87,7 @@ void ShowWho(const Ref<UILabel>& name, const Ref<UITexture>& face, const IActor&
 
 bool UISurvivalPvpNotification::ShowKill(const IActor& target, const IActor* killer, int32_t extraBuff) {
     if (killer && killer->FindSystem<SummonSlave>()) killer = SummonSlave::MasterOf(*killer);
-    if (!killer) return false;
+    if (!killer || killer == &target) return false;  // he fell by what his own blow brought back
     const Told told = killer->TeamFlag == TeamFlagType::Red ? TellVictory(target, *killer, extraBuff) : TellFall(target, *killer);
     if (told.main.empty()) return false;
     Write(labelKillDescMain, told.main);

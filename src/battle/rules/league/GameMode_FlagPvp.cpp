@@ -146,7 +146,7 @@ IActor* GameMode_FlagPvpBase::Create(Side& side, const SquadSlotSchema& slot, bo
 // ---- reserves ----
 
 void GameMode_FlagPvpBase::OnDied(IActor& actor, IActor* killer) {
-    if (killer) Defeated(*killer, actor);
+    if (killer && killer != &actor) Defeated(*killer, actor);
     _fallen.push_back({&actor});
     if (!_usesReserves) return;
     for (Side* side : {&_red, &_blue})
