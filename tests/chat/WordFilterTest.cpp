@@ -44,6 +44,24 @@ TEST(WordScreen, AllowedWordsShieldBannedOnes) {
     WordLists::allowed = allowed;
 }
 
+/// Korean letters meet over blanks, and endings look like what nobody has said.
+TEST(WordScreen, TheBuiltInListsLeaveHarmlessWordsAlone) {
+    const String banned = WordLists::banned, allowed = WordLists::allowed;
+    const auto lists = Json::Load("content/table/WordLists.json");
+    ASSERT_TRUE(lists);
+    WordLists::banned = WordLists::Joined((*lists)["banned"]);
+    WordLists::allowed = WordLists::Joined((*lists)["allowed"]);
+    for (const char* harmless :
+         {"레이드 하자 지금", "스킬이 다시 발동돼요", "다시발견", "나 치료해 줘", "너무 지나치게 강해요", "1번 번호로 불러요",
+          "아까 보지 그랬어", "안 자지?", "램프가 꺼져 있어요", "제가 자꾸 죽어버려요", "언니 미안해요", "상자 위에 있어요", "무지개 소리",
+          "전염병", "엄마 약속해요", "Pass me the glass, peacock"})
+        EXPECT_EQ(WordScreen::Filter(harmless), harmless);
+    for (const char* rude : {"시발 뭐야", "아시발", "개 새 끼", "이 병신아", "닥쳐!", "너 꺼져", "야 이 새끼야", "you idiot!", "shit"})
+        EXPECT_TRUE(WordScreen::IsBanned(rude)) << rude;
+    WordLists::banned = banned;
+    WordLists::allowed = allowed;
+}
+
 TEST(ChatProtocol, EnvelopesAndRoomsAreThoseThatPeersKnow) {
     const Crypto key("AAECAwQFBgcICQoLDA0ODw==");
     EXPECT_EQ(ChatEnvelope::Close(key, R"({"msg":"hi"})"), "KE6OvJdUeze67H0mQVfRNQ==");
