@@ -56,7 +56,8 @@ TEST(WordScreen, TheBuiltInListsLeaveHarmlessWordsAlone) {
           "아까 보지 그랬어", "안 자지?", "램프가 꺼져 있어요", "제가 자꾸 죽어버려요", "언니 미안해요", "상자 위에 있어요", "무지개 소리",
           "전염병", "엄마 약속해요", "Pass me the glass, peacock"})
         EXPECT_EQ(WordScreen::Filter(harmless), harmless);
-    for (const char* rude : {"시발 뭐야", "아시발", "개 새 끼", "이 병신아", "닥쳐!", "너 꺼져", "야 이 새끼야", "you idiot!", "shit"})
+    for (const char* rude :
+         {"시발 뭐야", "아시발", "개 새 끼", "이 병신아", "닥쳐!", "너 꺼져", "야 이 새끼야", "you idiot!", "oh shit!", "Pricks."})
         EXPECT_TRUE(WordScreen::IsBanned(rude)) << rude;
     WordLists::banned = banned;
     WordLists::allowed = allowed;
