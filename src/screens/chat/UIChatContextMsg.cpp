@@ -102,7 +102,7 @@ void UIChatContextMsg::OnDisable() {
 }
 
 String UIChatContextMsg::ForWhom() const {
-    const ChatRoomType type = source.SendRoomType();
+    const ChatRoomType type = source.mode == UIChatSource::Mode::ChatShout ? ChatRoomType::Shout : source.SendRoomType();
     const Ptr<ChatRoom> room = type == ChatRoomType::Custom ? Chat::GetFirstJoinedRoom(type) : nullptr;
     return Format("{0} {1} {2}", Team()._id, int32_t(type), room ? room->roomId : roomId);
 }
