@@ -532,14 +532,15 @@ void UICashShopProductPopup::RefreshInfos() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
     const int64_t extra = Util::GetMileageBonusTime(product.productId.View(), Now());
-    if (extra > 0)
-        times.SetTimeout("RemainedTime", TimeEventPriority::High, extra)
-            .SetOnUpdate([this](int64_t left) {
-            Write(labelRemainedEventTime, Localizer::LTFormat("code.uicashshopproductpopup.3", TimeFormatter::GetRemainTimeString(left)));
-        }).SetOnTime([this](int64_t) {
-            RefreshInfos();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+    if (extra <= 0) return;
+    const auto tell = [this](int64_t left) {
+        Write(labelRemainedEventTime, Localizer::LTFormat("code.uicashshopproductpopup.3", TimeFormatter::GetRemainTimeString(left)));
+    };
+    tell(extra);  // above a battle's report no clock does
+    times.SetTimeout("RemainedTime", TimeEventPriority::High, extra).SetOnUpdate(tell).SetOnTime([this](int64_t) {
+        RefreshInfos();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 void UICashShopProductPopup::Buy() {

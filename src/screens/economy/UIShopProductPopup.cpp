@@ -271,11 +271,14 @@ void UIShopProductPopup::CountDownSale() {
     const int64_t end = isForATime ? group->endTime : ShopSchemaUtil::GetClosingTime(Team().FindShopByShopType(_shopType).get());
     if (!text.empty() || end <= Now()) return;
     const char* words = isForATime ? "code.uishoprewardgroupinfo.4" : "code.shopdesctool.2";
+    const auto tell = [this, words](int64_t left) {
+        Write(labelWhen, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left)));
+    };
+    tell(end - Now());  // above a battle's report no clock does
     TimeEventSystem::Attach(Object())
         .SetTimeout("Sale", TimeEventPriority::Medium, end - Now())
-        .SetOnUpdate([this, words](int64_t left) {
-        Write(labelWhen, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left)));
-    }).SetOnTime([this](int64_t) {
+        .SetOnUpdate(tell)
+        .SetOnTime([this](int64_t) {
         ShowProduct();
         return TimeEventOnTimeResult::StopRunning;
     });

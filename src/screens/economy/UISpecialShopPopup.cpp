@@ -346,7 +346,8 @@ void UISpecialShopPopup::RefreshBanner() {
     Switch(switcherCashShopEventBanner, !path.empty());
 }
 
-/// Set anew after each renewal: elements are used again for other goods.
+/// Set anew after each renewal: elements are used again for other goods. Each time is told at once, too: whoever buys oil after a battle
+/// sees this above its report, where clocks stand still.
 void UISpecialShopPopup::SetTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
@@ -360,10 +361,14 @@ void UISpecialShopPopup::SetTimes() {
     for (UISpecialShopProductListElem* elem : listShopProduct->ContElems()) {
         const ShopRewardGroupData* group = elem && elem->Source() ? elem->Source()->shopRewardGroupData : nullptr;
         if (!group || group->startTime == 0 || group->endTime <= Now()) continue;
-        times.SetTimeout(Format("ShopRewardGroupBuyableTime_{0}", group->groupKey), TimeEventPriority::High, group->endTime - Now())
-            .SetOnUpdate([kept = Ref(elem)](int64_t left) {
+        const auto tell = [kept = Ref(elem)](int64_t left) {
             if (kept) kept->SetRemainedBuyableTimeLabel(TimeFormatter::GetRemainTimeString(left));
-        }).SetOnTime([this](int64_t) {
+        };
+        const int64_t left = group->endTime - Now();
+        tell(left);
+        times.SetTimeout(Format("ShopRewardGroupBuyableTime_{0}", group->groupKey), TimeEventPriority::High, left)
+            .SetOnUpdate(tell)
+            .SetOnTime([this](int64_t) {
             RenewShopRewardGroup();
             return TimeEventOnTimeResult::StopRunning;
         });
@@ -371,12 +376,13 @@ void UISpecialShopPopup::SetTimes() {
     const ShopData* data = ItemRows().FindShopData(_curShopType);
     const Ptr<PlanSchema> plan = data && data->resetData ? data->resetData->refreshPlan : nullptr;
     if (!plan) return;
-    times.SetPlanStartTime("ShopRewardGroupNextReset", TimeEventPriority::VeryHigh, plan)
-        .SetOnUpdate([this](int64_t left) {
+    const auto tell = [this](int64_t left) {
         for (UISpecialShopProductListElem* elem : listShopProduct->ContElems())
             if (elem && elem->Source() && elem->Source()->product && elem->Source()->product->stock < 1)
                 elem->SetRemainedNextResetTimeLabel(TimeFormatter::GetRemainTimeString(left));
-    }).SetOnTime([this](int64_t) {
+    };
+    tell(PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), Now()).start - Now());
+    times.SetPlanStartTime("ShopRewardGroupNextReset", TimeEventPriority::VeryHigh, plan).SetOnUpdate(tell).SetOnTime([this](int64_t) {
         Refresh();
         return TimeEventOnTimeResult::StopRunning;
     });
