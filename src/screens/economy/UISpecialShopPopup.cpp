@@ -216,6 +216,14 @@ void UISpecialShopProductListElem::SetRemainedBuyableTimeLabel(const String& tim
 
 // ---- the popup ----
 
+/// Who can wait needs no heap. It goes on above a battle's report, where whoever has run out of oil looks at it.
+static Routine CountDownToMoreOil(Ref<UILabel> label) {
+    for (; label; co_await UnscaledSeconds(1)) {
+        const int64_t left = Team().GetRemainedEnergyTime(Now());  // 0: the can is full
+        Write(label, left > 0 ? Localizer::LTFormat("ui.market.moreoil", TimeFormatter::GetMinAndSecString(left)) : String(Empty));
+    }
+}
+
 void UISpecialShopPopup::Show(const String& productType, UIPopupCallback callback) {
     if (productType == "CostumeCoin" && Team().isCashShopBlocked) {
         UIAlert::Refuse("code.uispecialshoppopup.1");
@@ -229,6 +237,7 @@ void UISpecialShopPopup::Show(const String& productType, UIPopupCallback callbac
 
 void UISpecialShopPopup::Init(const String& productType) {
     if (listShopProduct) Arrange(*listShopProduct);
+    GetWorld().Start(*this, CountDownToMoreOil(labelMoreOil));
     // Who took money back can only pay it again.
     const bool isBlocked = Team().isCashShopBlocked;
     Switch(switcherIsRepurchaseMode, isBlocked);
@@ -347,7 +356,7 @@ void UISpecialShopPopup::RefreshBanner() {
 }
 
 /// Set anew after each renewal: elements are used again for other goods. Each time is told at once, too: whoever buys oil after a battle
-/// sees this above its report, where clocks stand still.
+/// sees this above its report, where time events rest.
 void UISpecialShopPopup::SetTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
@@ -356,7 +365,6 @@ void UISpecialShopPopup::SetTimes() {
         RenewShopRewardGroup();
         return TimeEventOnTimeResult::StopRunning;
     });
-    if (_curShopType == int32_t(ShopType::Energy)) CountDownToMoreOil();
     if (_curShopType < 0 || !listShopProduct) return;
     for (UISpecialShopProductListElem* elem : listShopProduct->ContElems()) {
         const ShopRewardGroupData* group = elem && elem->Source() ? elem->Source()->shopRewardGroupData : nullptr;
@@ -386,20 +394,6 @@ void UISpecialShopPopup::SetTimes() {
         Refresh();
         return TimeEventOnTimeResult::StopRunning;
     });
-}
-
-/// Who can wait needs no heap.
-void UISpecialShopPopup::CountDownToMoreOil() {
-    const auto tell = [this](int64_t left) {
-        Write(labelMoreOil, left > 0 ? Localizer::LTFormat("ui.market.moreoil", TimeFormatter::GetMinAndSecString(left)) : String(Empty));
-    };
-    const int64_t left = Team().GetRemainedEnergyTime(Now());  // 0: the can is full
-    tell(left);
-    if (left > 0)
-        TimeEventSystem::Attach(Object()).SetTimeout("MoreOil", TimeEventPriority::Low, left).SetOnUpdate(tell).SetOnTime([this](int64_t) {
-            CountDownToMoreOil();
-            return TimeEventOnTimeResult::KeepRunning;
-        });
 }
 
 void UISpecialShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {

@@ -66,7 +66,6 @@ private:
     void AddGroups(List<Source>& sources) const;
     void AddPackages(List<Source>& sources) const;
     void SetTimes();
-    void CountDownToMoreOil();
     void RefreshBanner();
     static void RequestRefreshShops(List<int32_t> shopTypes, OwnedCallback<bool> callback);
 
