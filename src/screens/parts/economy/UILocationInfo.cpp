@@ -90,7 +90,11 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
     Refresh();
-    AccountChanges::Instance().Told.Add(this, [this](uint32_t) { Refresh(); });  // some places open above this
+    // Some places open above this. Whoever has bought something there may have enough now.
+    AccountChanges::Instance().Told.Add(this, [this, had = ViewCommonUtil::CountOwned(*thing)](uint32_t) {
+        if (ViewCommonUtil::CountOwned(*_thing) > had) Set(labelMsg, Localizer::LT("ui.where.title"));
+        Refresh();
+    });
 }
 
 void Popup::Refresh() {
