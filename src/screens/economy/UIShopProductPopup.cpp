@@ -289,10 +289,11 @@ void UIShopProductPopup::CountDownDiscount() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     const ShopRewardGroupData* group = Data().FindGroupDataByProductId(_orgProduct->tag);
     if (!Data().IsValidDiscountTimeRange(_orgProduct->tag, Now()) || group->discountEndTime <= Now()) return;
+    const auto tell = [this](int64_t left) { gameResourceInfo->SetRemainedDiscountTimeString(left); };
+    tell(group->discountEndTime - Now());
     times.SetTimeout("RemainedDiscountTime", TimeEventPriority::High, group->discountEndTime - Now())
-        .SetOnUpdate([this](int64_t left) {
-        gameResourceInfo->SetRemainedDiscountTimeString(left);
-    }).SetOnTime([this](int64_t) {
+        .SetOnUpdate(tell)
+        .SetOnTime([this](int64_t) {
         ShowProduct();
         return TimeEventOnTimeResult::StopRunning;
     });
