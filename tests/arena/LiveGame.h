@@ -51,13 +51,14 @@ struct Listener : IVirtualNetwork {
 
 /// A game, a clock that one turns by hand, and heroes without a past.
 struct LiveGame : GameHost {
-    int64_t now = 1'000'000'000;
+    mutable int64_t now = 1'000'000'000;
+    int64_t passes = 0;  // ms between two looks at the clock
     std::map<String, Ptr<ActorInfo>> heroes, bots;
     bool hasTickets = true;
     int ended = 0;
     std::unique_ptr<Game> game;
 
-    int64_t Now() const override { return now; }
+    int64_t Now() const override { return now += passes; }
     Ptr<ActorInfo> HeroOf(const String& teamId) override { return heroes[teamId]; }
     Ptr<ActorInfo> BotOf(const String& teamId) override { return bots[teamId]; }
     bool UseReviveTicket(const Game&, const Actor&) override { return hasTickets; }

@@ -659,6 +659,7 @@ TEST(LiveGame, FriendsAreAskedWhetherTheyGoOnOnceTheirHostStaysAway) {
     enum Host { StaysAway, ComesBack, LosesHisLineAgain };
     for (const Host host : {StaysAway, ComesBack, LosesHisLineAgain}) {
         LiveGame live;
+        live.passes = 1;
         Listener anna("anna"), bo("bo"), again("anna");
         Game& game = live.Open(Raid, "anna", 901);
         live.Play({&anna, &bo});

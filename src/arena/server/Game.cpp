@@ -300,7 +300,7 @@ void Game::Leave(IVirtualNetwork& from) {
         for (const auto& actor : std::vector(world.Actors()))
             if (actor->TeamId() == from.teamId) world.RemoveActor(*actor, true);
     if (from.teamId == room->creatorId)
-        world.After(PatienceWithCreator, [this, since = host.Now()] {
+        world.After(PatienceWithCreator, [this, since = leftAt.ValueOf(from.teamId)] {
             if (leftAt.ValueOf(room->creatorId) != since) return;  // he has been back meanwhile
             const Arena_GameEntryInfo* creator = EntryOf(room->creatorId);
             if (creator && (creator->isConnecting || creator->isRetired)) return;
