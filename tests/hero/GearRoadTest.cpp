@@ -628,6 +628,24 @@ TEST_F(GearRoadTest, WhatIsForTheFreePlaceThatWasTouchedReplacesNothing) {
     EXPECT_TRUE(hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::RuneSub3), 0));
 }
 
+TEST_F(GearRoadTest, WhereAllPlacesAreTakenTheWorstThingGivesWay) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    MersenneTwister random(1);
+    const auto makeShard = [&random](int32_t rarity) {
+        const Ptr<ItemSchema> shard = ItemSchemaUtil::CreateDefaultEquipment({.itemType = 8011, .rarity = rarity, .level = 1}, random);
+        shard->_id = Global::CreateObjectId();
+        return shard;
+    };
+    for (const EquipSlotType slot : Global::GetEquipSlotTypes(ItemKindType::ElStoneSub))
+        ActorSchemaUtil::SetEquipItemToActor(*hero, int32_t(slot), makeShard(slot == EquipSlotType::ElStoneSub1 ? 3 : 1), nullptr, 0);
+    const Ptr<ItemSchema> better = makeShard(2);
+    Team().items.push_back(better);
+    ASSERT_EQ(Do("tap \"Lamp glass\"\n sleep 1"), "");
+    EXPECT_EQ(List("listUnequippedItem").Source(), better);
+    const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
+    EXPECT_EQ(change[0], '+') << change;
+}
+
 TEST_F(GearRoadTest, WhoeverCanHaveHisOwnWeaponMadeIsTold) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     ASSERT_FALSE(hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::ExcWeapon), 0));

@@ -255,19 +255,28 @@ List<Ptr<ItemSchema>> HeroViewContextGear::Spare() const {
 void HeroViewContextGear::ChooseUsable() {
     const Ptr<ItemSchema> first = listUnequippedItem->Source();
     if (!first) return;
-    const auto choose = [this](auto suits) {
-        // Among all that there is: far down the shelf nothing stands yet.
-        const auto& things = listUnequippedItem->FilteredSources();
-        const auto found = std::ranges::find_if(things, [&](const auto& item) { return item && suits(item); });
-        if (found == things.end()) return false;
-        listUnequippedItem->Select([thing = *found](UIItemListElem& one) { return one.Source() == thing; });
-        return true;
+    const auto& things = listUnequippedItem->FilteredSources();  // all that there is: far down the shelf nothing stands yet
+    const auto hold = [this](const Ptr<ItemSchema>& thing) {
+        listUnequippedItem->Select([thing](UIItemListElem& one) { return one.Source() == thing; });
     };
     const auto best = OutfitChoice::ToBest(GetName(), *Hero(), Spare(), View()->CurPresetIdx()).on;
     if (best.empty()) return listUnequippedItem->UnselectAll();  // all of it is worse, or for others
-    if (choose([&](const auto& item) { return std::ranges::any_of(best, [&](const auto& piece) { return piece.item == item; }); })) return;
-    const auto suits = [hero = Hero()](const Ptr<ItemSchema>& item) { return ItemSchemaUtil::CanEquip(*item, *hero); };
-    if (!suits(first)) choose(suits);
+    for (const auto& thing : things) {
+        const auto piece = std::ranges::find(best, thing, &OutfitChoice::Piece::item);
+        if (piece == best.end()) continue;
+        ChoosePlaceFor(*thing, piece->slot);
+        return hold(thing);
+    }
+    const auto suits = [hero = Hero()](const Ptr<ItemSchema>& item) { return item && ItemSchemaUtil::CanEquip(*item, *hero); };
+    const auto own = std::ranges::find_if(things, suits);
+    if (!suits(first) && own != things.end()) hold(*own);
+}
+/// Where all places of its kind are taken, the first of them may hold something better than the one that is to give way.
+void HeroViewContextGear::ChoosePlaceFor(const ItemSchema& thing, int32_t slot) {
+    const int32_t place = SlotFor(thing);
+    const bool isGiven = ChosenPlace() != EquipSlotType{} || touchedPlace != EquipSlotType{};
+    if (isGiven || place == slot || !Hero()->GetEquipItemSchemaAtSlot(place, View()->CurPresetIdx())) return;
+    listEquippedItem->Select([slot](UIItemListElem& worn) { return int32_t(worn.slotType) == slot; });
 }
 void HeroViewContextGear::RenewUnequippedItemList() {
     if (!listUnequippedItem || !_filterCtx) return;

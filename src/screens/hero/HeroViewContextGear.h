@@ -56,6 +56,7 @@ private:
     void RenewEquippedItemList();
     void RenewUnequippedItemList();
     void ChooseUsable();
+    void ChoosePlaceFor(const ItemSchema& thing, int32_t slot);
     void SetMarks(UIItemListElem& element) const;
     void SetTags(UIItemListElem& element) const;
     void RefreshCompareTags();
