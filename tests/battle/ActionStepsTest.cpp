@@ -3,12 +3,15 @@
 #include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/Character.h"
+#include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/StackCmds.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/BuffCmds.h"
+#include "battle/rules/stage/Prop.h"
 #include "data/BalanceManager.h"
 #include "data/SkillRecords.h"
+#include "engine/physics/Collider.h"
 #include "tests/battle/PlainBattle.h"
 
 namespace game {
@@ -151,6 +154,29 @@ TEST_F(ActionStepsTest, AnAreaStrikesInEachOfItsTurnsAndNotAgainWhenItsTimeIsOve
     arg.Execute(hero);
     Pass(4);
     EXPECT_EQ(near.CurHp(), whole - 3 * 150);
+}
+
+TEST_F(ActionStepsTest, ACrateDoesntStepIntoWhatLiesInWait) {
+    GameObject& crate = near.GetWorld().Create("Crate");
+    crate.SetPosition({0.8f, 0, 0});
+    crate.SetLayer(LayerProp);
+    crate.Add<Collider>().Set({}, {0.6f, 2, 0.6f}, 0);
+    crate.Add<Prop>().isBreakable = true;
+    auto arg = In<ActionArg::CreateAoE>("Attack1");
+    arg.originType = OriginType::Self;
+    arg.range.value = arg.colliderSize.x = 1;
+    arg.interval.value = arg.duration.value = 9;
+    arg.hitInfos = {{.executeOption = AoEHitExecuteType::Trigger}};
+    arg.maxHitNo = 1;
+    arg.endOnLastTrigger = true;
+    hero.ActionSystem().SetDontValidateActionTarget(true);
+    arg.Execute(hero);
+    Pass(0.5f);
+    const float whole = near.CurHp();
+    near.ModelData().SetupColliders();
+    near.SetPosition({0, 0, 0.5f});
+    Pass(0.5f);
+    EXPECT_EQ(near.CurHp(), whole - 150);
 }
 
 /// He hears of his own deeds only what a server sends back, and this one sends nothing.

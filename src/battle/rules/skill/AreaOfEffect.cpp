@@ -196,7 +196,7 @@ void AreaOfEffect::MeetThoseWhoEnter() {
         bool hits = false;
         for (const AoEHitInfo& info : *_param.hitInfos) {
             if (info.executeOption != AoEHitExecuteType::Trigger || !actor ||
-                !ActorExtensions::IsValidHitableTarget(_caster.Get(), actor, info.target))
+                !ActorExtensions::IsValidAITarget(_caster.Get(), actor, info.target))
                 continue;
             RunHit(info, actor);
             hits = true;
