@@ -388,7 +388,9 @@ void Projectile::Hit(IActor* met, const HitInfo& info, int32_t group, bool isExp
         for (IActor* actor : targets) skill->AddAppliedActor(group, *actor);
     if (targets.empty()) return;
     skill->FollowHit(_arg->hitSuccessInfo, Object().Position(), _dir);
-    if (_ricochet) _ricochet->hitCount += int32_t(targets.size());
+    if (_ricochet)  // what breaks on the way is none of its hits
+        _ricochet->hitCount +=
+            int32_t(std::ranges::count_if(targets, [](const IActor* hit) { return !ActorTypeUtil::IsNonCharacterType(hit->ActorType); }));
     if (!_arg->shake.disabled && !_arg->shake.force) _shooter->Events().Shook(*_shooter, _arg->shake);
 }
 
