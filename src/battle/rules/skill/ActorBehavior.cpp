@@ -9,6 +9,7 @@
 #include "battle/rules/skill/DamageCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "engine/object/GameObject.h"
+#include "engine/object/World.h"
 
 namespace game {
 namespace {
@@ -153,17 +154,23 @@ bool SwallowBehavior::Update(float seconds) {
     }
     return !_drawn.empty();
 }
-/// Who can't die comes back as he was.
+/// Who can't die comes back as he was. So does whom a server lets live: until it has spoken, he stays in the mouth.
 void SwallowBehavior::Finish(Drawn& drawn) {
     IActor* victim = drawn.target.Get();
     if (!victim) return;
+    const auto comeBack = [victim, from = drawn.from, size = drawn.size] {
+        if (victim->IsDead()) return;
+        victim->SetPosition(from);
+        victim->Object().SetLocalScale(size);
+        victim->AISystem().SetEnabled(true);
+    };
     const bool isServed = BattleServer::Of(*victim) != nullptr;
     if (isServed && _actor)
         _actor->Exec(&DamageCmd::Create(_actor.Get(), *victim, exact::ToInt(victim->CurHp()) + 1, HitTypeDefine::Skill));
-    if (victim->AINoDead || isServed) {
-        victim->SetPosition(drawn.from);
-        victim->Object().SetLocalScale(drawn.size);
-        victim->AISystem().SetEnabled(true);
+    if (victim->AINoDead) return comeBack();
+    if (isServed) {
+        constexpr float Answered = 1;  // seconds
+        victim->GetWorld().GetTweens().After(victim, Answered, comeBack);
         return;
     }
     victim->Hide();
