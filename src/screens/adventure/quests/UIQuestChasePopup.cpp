@@ -60,6 +60,11 @@ void UIQuestChasePopup::ShowAll() {
     Refresh();
 }
 
+/// Nobody has to ask for them. A side area's lamps lie at the road, too, for whoever reads the book.
+static bool IsOfRoad(const UIQuestChaseSource& source) {
+    return source.type == UIQuestChaseSource::Type::MainQuest || source.type == UIQuestChaseSource::Type::ArealQuest;
+}
+
 /// The road's next lamp, side quests that wait or run, and the inn's.
 List<Ptr<UIQuestChaseSource>> UIQuestChasePopup::Candidates() const {
     List<Ptr<UIQuestChaseSource>> found = Empty;
@@ -69,6 +74,7 @@ List<Ptr<UIQuestChaseSource>> UIQuestChasePopup::Candidates() const {
     const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
     if (Quest* next = quests.GetPlayingMainQuest(); next && next->GetState() != QuestStateType::Completed)
         add(UIQuestChaseSource::FromQuest(next));
+    if (const auto next = UIQuestAutoPathFinder::NextOnTheRoad(); next && next->IsAvailableInAutoPathFind()) add(next);
     for (const auto* relation : AdventureMapUtil::GetAreaLiveSubQuestRelations(0, true))
         add(UIQuestChaseSource::FromQuest(relation->quest));
     if (const SpecialQuestManager* inn = SpecialQuestManager::Instance())
@@ -90,12 +96,14 @@ void UIQuestChasePopup::Refresh() {
     List<Ptr<UIQuestChaseSource>> found = Candidates();
     const bool hasAny = !found.empty();
     if (const int32_t wanted = _questFilterContext->typeFilter; wanted >= 0)
-        std::erase_if(found, [wanted](const auto& source) { return int32_t(source->type) != wanted; });
+        std::erase_if(found, [wanted](const auto& source) {
+            return int32_t(IsOfRoad(*source) ? UIQuestChaseSource::Type::MainQuest : source->type) != wanted;
+        });
     const auto rank = [this](const Ptr<UIQuestChaseSource>& source) {
         using Type = UIQuestChaseSource::Type;
         static constexpr Type order[] = {Type::MainQuest, Type::SubQuest, Type::SpecialQuest, Type::Raid, Type::ArealQuest};
         const int32_t area = source->GetAreaId();
-        const bool canWait = source->type != Type::MainQuest && !source->IsTakenOn();
+        const bool canWait = !IsOfRoad(*source) && !source->IsTakenOn();
         return std::tuple(!_initialChaseSource || !(*source == *_initialChaseSource), canWait,
                           std::ranges::find(order, source->type) - order, area <= 99 ? area * 100 : area);
     };
