@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "engine/object/Members.h"
+#include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -69,7 +70,8 @@ void UIItemCraftBuffOpGroupInfo::OnRefresh() {
            std::ranges::any_of(lines, [](const auto& line) { return line->option && UIItemBuffOpInfo::IsShare(*line->option); }));
     if (!listOps) return;
     const auto about = std::make_shared<UIItemBuffOpInfoParam>();
-    about->itemSchema = Source();
+    about->itemSchema = Clone(Source());
+    about->itemSchema->setBonus = data->setBonusTypes.ValueAt(0);  // a sample has none yet, and each line says how many have to be worn
     about->minPoten = param.minPoten;
     about->maxPoten = param.maxPoten;
     listOps->postProcessor = [about](UIItemCraftOpListElem& line) { line.SetParamOnly(about); };
