@@ -4,6 +4,7 @@
 
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/tables/SoundTables.h"
@@ -154,6 +155,7 @@ void UIEffectGotchaCard::Ended() {
     ShowFront();
     _state = State::Front;
     if (!_param.playHighlightAnim || !IsVeryHighCard()) return OnTurnEnded();
+    const ByItself happens;  // the finger may be on its way to the next card
     UIGotchaCardHighlightPopup::Show(_res, [card = Ref<UIEffectGotchaCard>(this)](UIPopupResult) {
         if (card) card->OnTurnEnded();
     });
