@@ -50,7 +50,12 @@ void UIGuildSquarePlaceInfo::OnRefresh() {
     const int32_t ornament = GuildApi::GetGuildOrnamentAtPlace(plan, Source());
     Switch(switcherByOrnamentExists, ornament != 0);
     Switch(switcherByChosen, param->chosen == Source());
-    if (sprOrnament && ornament != 0) sprOrnament->SetSprite(HouseThing{HouseThing::Ornament, ornament}.SpriteName());
+    if (sprOrnament && ornament != 0) {
+        constexpr float Gone = 0.35f;  // the yard doesn't show it any more
+        const HouseThing thing{HouseThing::Ornament, ornament};
+        sprOrnament->SetSprite(thing.SpriteName());
+        sprOrnament->SetAlpha(thing.HasExpired() ? Gone : 1);
+    }
     Write(labelPlaceNum, Format("{0}", Source()));
 }
 

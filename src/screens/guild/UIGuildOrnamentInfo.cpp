@@ -55,6 +55,8 @@ bool UIGuildOrnamentInfo::Holds(LabelFormatterConditionType condition) const {
             return param && GuildApi::IsGuildOrnamentSetOnPlace(param->guildSquareSchema.get(), ornament.type, 0);
         case LabelFormatterConditionType::HasExpireTime:
             return ornament.ExpireTime() > 0;
+        case LabelFormatterConditionType::HasExpired:
+            return ornament.HasExpired();
         case LabelFormatterConditionType::HasExtendDuration:
             return ornament.ExtendDuration() > 0;
     }

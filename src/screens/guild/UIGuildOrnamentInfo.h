@@ -19,7 +19,8 @@ struct UIGuildOrnamentInfoParam : UIParam {
 class UIGuildOrnamentInfo : public UIInfo<int32_t> {
     COMPONENT(UIGuildOrnamentInfo, UIInfo<int32_t>)
     LAYOUT_ASKS((None = 0, Name = 10, Desc, Size, Cnt = 20, ExtendCost = 40),
-                (Always = 0, HasGuildOrnament = 10, HasMaxGuildOrnament, SetOnPlace = 20, HasExpireTime = 30, HasExtendDuration = 50))
+                (Always = 0, HasGuildOrnament = 10, HasMaxGuildOrnament, SetOnPlace = 20, HasExpireTime = 30, HasExpired,
+                 HasExtendDuration = 50))
 protected:
     void OnRefresh() override;
     void OnUpdate() override { countdown.Update({HouseThing::Ornament, Source()}, labelRemainedExpireTime, switcherByExpired); }
