@@ -34,6 +34,7 @@
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/economy/UISpecialShopPopup.h"
+#include "screens/guild/HouseLease.h"
 #include "screens/parts/menu/UIMoney.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -281,6 +282,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const auto isTaken = [product, isInHouse] { return isInHouse && GuildDeals::RoomFor(Team().guild.get(), *product) < 1; };
     const auto isHad = [product] { return ShopSchemaUtil::HasForShow(*product, Team()); };
     elem.SetTagActivator("InHouse", isTaken);
+    elem.SetTagActivator("TimeIsUp", [product] { return HouseLease::IsOver(*product); });
     elem.SetTagActivator("Had", isHad);
     elem.SetTagActivator("SoldOut",
                          [product, isUnlocked, isTaken, isHad] { return isUnlocked && product->stock < 1 && !isTaken() && !isHad(); });

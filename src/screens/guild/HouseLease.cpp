@@ -33,14 +33,13 @@ String TimeLeft(const GuildDeals::Lease& lease) {
 
 template <class R>
 void Send(const GameResourceData& product, const GuildDeals::Lease& lease, RequestSequence::ResultCallback callback) {
-    HouseChange<R>::Run(
-        {.command = "GuildShop",
-         .refused = "code.guildmgrviewcontextconfig.1",
-         .question =
-             TimeLeft(lease) + Localizer::LTFormat("ui.guild.extend", lease.cost, TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)),
-         .done = "code.uishopproductpopup.15"},
-        {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
-        [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
+    HouseChange<R>::Run({.command = "GuildShop",
+                         .refused = "code.guildmgrviewcontextconfig.1",
+                         .question = TimeLeft(lease) + Localizer::LTFormat("ui.guild.extend", lease.cost,
+                                                                           TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)),
+                         .done = "code.uishopproductpopup.15"},
+                        {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
+                        [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
         return GuildDeals::Extend(guild, kind, type, time);
     }, std::move(callback));
 }
@@ -49,6 +48,9 @@ void Send(const GameResourceData& product, const GuildDeals::Lease& lease, Reque
 
 bool HouseLease::IsLent(const GameResourceData& product) {
     return GuildDeals::Has(Team().guild.get(), product) && LeaseOf(product).expireTime > 0;
+}
+bool HouseLease::IsOver(const GameResourceData& product) {
+    return GuildDeals::Has(Team().guild.get(), product) && GuildApi::IsExpired(LeaseOf(product).expireTime, Now());
 }
 String HouseLease::Words(const GameResourceData& product) {
     using enum GameResourceType;

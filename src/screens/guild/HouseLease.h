@@ -11,6 +11,8 @@ struct HouseLease {
     static bool Extend(const GameResourceData& product, RequestSequence::ResultCallback callback);
     /// It is in the house for a time.
     static bool IsLent(const GameResourceData& product);
+    /// It was, and waits to be kept longer.
+    static bool IsOver(const GameResourceData& product);
     /// For how long such a thing comes, and what keeps it longer. Empty for what isn't for a house.
     static String Words(const GameResourceData& product);
     /// That is nearly over.
