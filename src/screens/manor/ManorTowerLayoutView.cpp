@@ -245,6 +245,7 @@ void ManorTowerLayoutView::ResetLayout() {
     AskPlayer(*this, Localizer::LT("code.manortowerlayoutview.6"), [this] {
         DeleteTower();
         _layout->towers.clear();
+        WasChanged();
         ManorBuilder::Load(Manor(), *_layout, false);
         Refresh();
         UIAlert::Tell("code.manortowerlayoutview.7");

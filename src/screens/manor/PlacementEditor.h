@@ -62,6 +62,7 @@ protected:
     void TurnHeld();
     void TakeHeldAway();
     void ShowSquares();
+    void WasChanged() { _pause.BeginAnew(); }  // by something else than a finger on the ground
     bool IsToBeKept(float delta) { return !IsMoving() && _pause.IsOver(delta); }
     void IsBeingKept() { _pause.End(); }
 
