@@ -247,6 +247,20 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     EXPECT_EQ(Holdings(), held);
 }
 
+TEST_F(ForgeRoadTest, ThePetThatWalksWithTheCompanyIsMixedOnlyByWhoeverMeansIt) {
+    constexpr int32_t Pet = 22001;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        for (int i = 0; i < 3; ++i) state.team->repPetId = Add(state, Pet, 1, 99)->_id;
+    });
+    Open("PetMix", NilId);
+    const std::string go = "tap Go\n wait Yes\n tap Yes\n wait \"walks with your company\"\n";
+    EXPECT_EQ(Do("sleep 1\n tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n" + go + "tap \"Keep it\"\n gone \"Keep it\""), "");
+    EXPECT_EQ(sandbox->TimesExecuted("MixItem"), 0);
+    EXPECT_EQ(Do(go + "tap Yes"), "");
+    EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("MixItem") == 1; }));
+}
+
 /// Once for the rune, once for the hero: two tiles would each look paid while the stack is too small for both.
 TEST_F(ForgeRoadTest, WhatARuneTakesTwiceIsAskedForOnce) {
     constexpr int32_t StormEagle = 6522, WaterResin = 27001;

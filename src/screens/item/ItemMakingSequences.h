@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ForgeRecords.h"
-#include "screens/parts/flow/RequestSequence.h"
+#include "screens/parts/item/BagSequences.h"
 
 // Things that come of other things.
 
@@ -31,19 +31,18 @@ private:
 };
 
 /// Several of one kind and rarity become one that is better.
-class MixItemSequence : public RequestSequence {
+class MixItemSequence : public PartingSequence {
 public:
     enum class MixKindType : int32_t { Talisman, ElStone, Pet };  // whose words are used
     using MixCallback = OwnedCallback<bool, Ptr<GameResourceData>>;
     static void Run(const List<Ptr<ItemSchema>>& items, MixKindType mixKindType, MixCallback callback);
-    MixItemSequence(const List<Ptr<ItemSchema>>& items, MixKindType kind) : _items(items), _mixKindType(kind) {}
+    MixItemSequence(const List<Ptr<ItemSchema>>& items, MixKindType kind) : PartingSequence(items), _mixKindType(kind) {}
 
 protected:
     void PreCheck(ResultCallback report) override;
     void Execute(ResultCallback report) override;
 
 private:
-    List<Ptr<ItemSchema>> _items;
     MixKindType _mixKindType;
     Ptr<GameResourceData> _resultReward;
 };

@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDeals.h"
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
@@ -53,6 +54,12 @@ void SellItemInBagSequence::Execute(ResultCallback report) {
 }
 
 // ---- several pieces ----
+
+void PartingSequence::PostCheck(ResultCallback report) {
+    const auto own = std::ranges::find(_items, Team().repPetId, &ItemSchema::_id);
+    if (own == _items.end()) return report(true);
+    Question(report, "ui.bag.ownpet", ItemDescTool::GetItemName((*own)->type));
+}
 
 void SellItemInEquipSequence::Run(const List<Ptr<ItemSchema>>& items, ResultCallback callback) {
     StartFlow<SellItemInEquipSequence>(std::move(callback), items);

@@ -22,19 +22,27 @@ private:
     int32_t _amount;
 };
 
+/// A flow after which things are gone. Before the pet that walks with the company goes with them, the player is asked.
+class PartingSequence : public RequestSequence {
+public:
+    explicit PartingSequence(const List<Ptr<ItemSchema>>& items) : _items(items) {}
+
+protected:
+    void PostCheck(ResultCallback report) override;
+
+    List<Ptr<ItemSchema>> _items;
+};
+
 /// Sells several pieces at once.
-class SellItemInEquipSequence : public RequestSequence {
+class SellItemInEquipSequence : public PartingSequence {
 public:
     static void Run(const List<Ptr<ItemSchema>>& items, ResultCallback callback);
-    explicit SellItemInEquipSequence(const List<Ptr<ItemSchema>>& items) : _items(items) {}
+    using PartingSequence::PartingSequence;
 
 protected:
     void PreCheck(ResultCallback report) override;
     void Ask(ResultCallback report) override;
     void Execute(ResultCallback report) override;
-
-private:
-    List<Ptr<ItemSchema>> _items;
 };
 
 /// One more step for one bag. `contextName` is the tab by which the player knows it.
