@@ -402,6 +402,23 @@ TEST(HelpTest, WhoStrikesInVainIsHelpedAfterAWhile) {
     EXPECT_LT(helped, 12);
 }
 
+TEST(HelpTest, WhoeverIsToldToTakeTheirOwnDoesSoBesideTheLeader) {
+    const PlainContent content;
+    PlainField field(1);
+    Character &comrade = LeadOne(field), &his = field.Add(10001, TeamFlagType::Blue, {1.5f, 0, 0}, false),
+              &other = field.Add(10001, TeamFlagType::Blue, {0, 0, 2.5f}, false);
+    field.Begin();
+    comrade.Group().ToggleAttackType();
+    float now = 0, struck = 0;
+    comrade.Events().Attack.Add([&](IActor&, IActor& foe, const DamageInfo&) { struck = struck > 0 || &foe != &other ? struck : now; });
+    for (; now < 15 && struck == 0; now += BattleManualUpdator::DefaultUpdateInterval) {
+        for (Character* foe : {&his, &other}) foe->SetCurHp(foe->MaxHp());  // a few blows away from falling, and so they stay
+        field.Step();
+    }
+    EXPECT_GT(struck, 0);
+    EXPECT_LT(struck, 5);
+}
+
 TEST(HelpTest, FriendsGoForWhomThePlayerWants) {
     const PlainContent content;
     const auto account = std::make_shared<TeamSchema>();

@@ -350,7 +350,7 @@ struct ShouldMoveToWayPoint : TreeTask {
 TREE_TASK(ShouldMoveToWayPoint)
 
 /// Whoever he means would fall by so many plain blows of his, and who leads by hand stands before him: those are the player's, unless he
-/// only watches, or takes long.
+/// only watches, or takes long. Friends who are told to take their own leave him only whom he strikes.
 struct IsTargetLeftToLeader : TreeTask {
     float blows = 1, range = 2.5f;  // range: from the leader to the target
     static const engine::RecordType Type;
@@ -359,6 +359,7 @@ struct IsTargetLeftToLeader : TreeTask {
         const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
         if (!target || !leader || leader == &body || leader->IsDead() || !rules || IsFurther(*leader, target, range))
             return TaskStatus::Failure;
+        if (body.Group().TakesTheirOwn() && leader->AISystem().GetTarget(true) != target) return TaskStatus::Failure;
         const ActorParameterBase& own = body.Parameter();
         const auto blow = float(rules->CalcAttack(own, own.DamageType(), false, true, true, 0, nullptr));
         if (float(target->CurHp()) >= blows * blow) {
