@@ -1,10 +1,13 @@
 #include "account/team/SquadDescTool.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
+#include "text/TimeFormatter.h"
 #include "text/Words.h"
 
 namespace game {
@@ -47,6 +50,10 @@ String SquadDescTool::BuildSquadConstraintDesc(int32_t squadIdx) { return LTOf("
 String SquadDescTool::BuildSquadConstraintSimpleDesc(int32_t squadIdx) { return LTOf("SquadConstraintSimpleDesc_{0}", squadIdx); }
 String SquadDescTool::BuildReqRaceForRewardConstraintDesc(int32_t raceType) {
     return Format(Localizer::LT("code.squaddesctool.1"), ActorDescTool::GetActorName(raceType));
+}
+String SquadDescTool::BuildTimeAway(int64_t left, int units) {
+    constexpr int64_t Second = 1000;
+    return TimeFormatter::GetSpecifiedTimeString(std::max(left, Second), units);
 }
 
 String TeamDescTool::BuildTeamLevelName(int32_t level, const String& name) { return Format("[62d0e4]Lv.{0}[-] {1}", level, name); }

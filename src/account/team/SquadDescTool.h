@@ -17,6 +17,8 @@ struct SquadDescTool {
     static String BuildSquadConstraintDesc(int32_t squadIdx);
     static String BuildSquadConstraintSimpleDesc(int32_t squadIdx);
     static String BuildReqRaceForRewardConstraintDesc(int32_t raceType);
+    /// How long somebody is still out on the road, in at most so many units. Never nothing: it is told until they are home.
+    static String BuildTimeAway(int64_t left, int units = 2);
 };
 
 struct TeamDescTool {

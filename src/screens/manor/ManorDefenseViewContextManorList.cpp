@@ -7,6 +7,7 @@
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/modes/StageRank.h"
 #include "account/team/Session.h"
+#include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "account/team/TeamSaveData.h"
@@ -245,8 +246,7 @@ void ManorDefenseViewContextManorList::WriteSquad() {
     const String state = StateOf(_squad);
     if (state == "Away") {
         const int64_t left = Team().GetExpedition(ExpeditionSchemaUtil::MakeUidOfManorDefense(_manor->type, _squad + 1))->endTime - Now();
-        const String time = TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(left, 1000), 2);
-        Write(labelSquadPower, Localizer::LTFormat("ui.guestnight.away", time));
+        Write(labelSquadPower, Localizer::LTFormat("ui.guestnight.away", SquadDescTool::BuildTimeAway(left)));
     } else if (state == "Rests") {
         Write(labelSquadPower, Localizer::LT("ui.manor.rest"));
     } else if (const StageData* stage = GetStageData()) {

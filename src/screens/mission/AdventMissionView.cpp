@@ -4,6 +4,7 @@
 
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -85,7 +86,7 @@ void UIMissionSquadListElem::OnRefresh() {
 }
 
 void UIMissionSquadListElem::ShowTimeAway(int64_t left) {
-    labelState->SetText(Localizer::LTFormat("ui.guestnight.away", TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(0, left), 1)));
+    labelState->SetText(Localizer::LTFormat("ui.guestnight.away", SquadDescTool::BuildTimeAway(left, 1)));
 }
 
 // ---- what is chosen ----

@@ -6,6 +6,7 @@
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -299,8 +300,7 @@ void NormalMissionEntryView::WatchTimes() {
             .SetTimeout("RemainedExpeditionCompleteTime", TimeEventPriority::Medium,
                         Team().GetExpedition(Chosen().ExpeditionUid())->endTime + 1 - now)
             .SetOnUpdate([this](int64_t left) {
-            Write(labelAway,
-                  Localizer::LTFormat("ui.guestnight.away", TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(left, 1000), 2)));
+            Write(labelAway, Localizer::LTFormat("ui.guestnight.away", SquadDescTool::BuildTimeAway(left)));
         }).SetOnTime([this](int64_t) {
             RefreshSquad();
             RefreshAll();

@@ -26,7 +26,6 @@
 #include "server/GameClient.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
-#include "text/TimeFormatter.h"
 #include "ui/AskPlayer.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
@@ -57,7 +56,6 @@ using enum SquadType;
 const Screen<SquadView> screen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
 const Screen<FlagPvpSquadView> leagueScreen({.title = "code.uitopbar.3.stage", .music = SoundCategory::None, .hasPurses = false});
 
-String Away(int64_t left) { return TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(left, 1000), 2); }
 bool IsBlank(const Ptr<ActorSchema>& hero) { return !hero || hero->_id == NilId; }
 
 void Say(const Ref<UILabel>& label, const String& words) {
@@ -316,7 +314,7 @@ void SquadView::ShowActorSelectionPopup() {
     };
     about.whyCantUse = [this](const ActorSchema& hero) {
         if (const int64_t away = editor.TimeAwayOf(hero._id); away > 0)
-            return Localizer::LTFormat("ui.squad.out", ActorDescTool::GetActorName(hero.race), Away(away));
+            return Localizer::LTFormat("ui.squad.out", ActorDescTool::GetActorName(hero.race), SquadDescTool::BuildTimeAway(away));
         const bool hasFought = editor.Param().usedActorIds.Contains(hero._id);
         return Localizer::LTFormat(hasFought ? "ui.squad.fought" : "ui.squad.elsewhere", ActorDescTool::GetActorName(hero.race));
     };
@@ -590,7 +588,7 @@ void SquadView::WatchRoad() {
     if (away <= 0) return;
     times.SetTimeout("Road", TimeEventPriority::Medium, away)
         .SetOnUpdate([this](int64_t left) {
-        Write(labelAway, Localizer::LTFormat("ui.squad.away", Away(left)));
+        Write(labelAway, Localizer::LTFormat("ui.squad.away", SquadDescTool::BuildTimeAway(left)));
     }).SetOnTime([this](int64_t) {
         RefreshState();
         return TimeEventOnTimeResult::StopRunning;
