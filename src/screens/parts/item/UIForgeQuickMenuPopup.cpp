@@ -102,6 +102,10 @@ List<const ItemCraftData*> Popup::FindUpgradeCraftDatas(const ItemSchema& item) 
             found.push_back(recipe.get());
     return found;
 }
+const char* Popup::WhatLeadsOn(const ItemSchema& item) {
+    if (ItemRows().FindItemUpgradeData(item.type, item.rarity)) return "ui.forge.limit.upgrade";
+    return FindUpgradeCraftDatas(item).empty() ? nullptr : "ui.forge.limit.more";
+}
 
 List<Type> Popup::MenuOf(const ItemSchema& item) {
     const bool isRune = ItemTypeUtil::IsRune(item.type), isElStone = ItemTypeUtil::IsElStone(item.type),
@@ -169,10 +173,9 @@ Routine Popup::FadeIn() {
 }
 
 bool Popup::CanEnchant(bool showAlert) const {
-    const char* limit = ItemRows().FindItemUpgradeData(_itemSchema->type, _itemSchema->rarity) ? "ui.forge.limit.upgrade"
-                        : !FindUpgradeCraftDatas(*_itemSchema).empty()                         ? "ui.forge.limit.more"
-                                                                                               : "code.uibagviewiteminfo.1";
-    return !IsClosed(UnlockId::EquipEnchant, showAlert) && !Refuses(ItemRows().IsMaxEnchant(*_itemSchema), limit, showAlert);
+    const char* more = WhatLeadsOn(*_itemSchema);
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
+           !Refuses(ItemRows().IsMaxEnchant(*_itemSchema), more ? more : "code.uibagviewiteminfo.1", showAlert);
 }
 bool Popup::CanUpgrade(bool showAlert) const {
     const ItemData* data = _itemSchema->CachedItemData();

@@ -60,6 +60,8 @@ public:
     static bool IsMixAvailable(const ItemSchema& item);
     /// Recipes that take it as their main piece.
     static List<const ItemCraftData*> FindUpgradeCraftDatas(const ItemSchema& item);
+    /// The words for what makes more of it once it has its highest level; null: nothing does.
+    static const char* WhatLeadsOn(const ItemSchema& item);
 
     // ---- the buttons ----
     void OnEnchant();

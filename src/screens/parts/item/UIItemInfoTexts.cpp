@@ -29,12 +29,6 @@ String HeroName(const String& id) {
     return hero ? ActorDescTool::GetActorName(hero->race) : String(Empty);
 }
 String Number(int32_t value) { return FormatValue(value).Text("N0"); }
-/// From its highest level.
-const char* WhatLeadsOn(const ItemSchema& item) {
-    return ItemRows().FindItemUpgradeData(item.type, item.rarity)        ? "ui.forge.limit.upgrade"
-           : !UIForgeQuickMenuPopup::FindUpgradeCraftDatas(item).empty() ? "ui.forge.limit.more"
-                                                                         : "ui.forge.limit.best";
-}
 int32_t Left(int32_t durability, int32_t most) { return durability == -1 ? most : durability; }
 
 }  // namespace
@@ -161,8 +155,10 @@ FormatValue UIItemInfo::LabelFormatterValueProvider(Ask valueType) const {
             return hex(ColorType::ItemActorBonusBuffOp);
         case Ask::ColorInactiveBonusOption:
             return hex(ColorType::ItemBuffOpLock);
-        case Ask::LevelLimit:
-            return Localizer::LT(WhatLeadsOn(item));
+        case Ask::LevelLimit: {
+            const char* more = UIForgeQuickMenuPopup::WhatLeadsOn(item);
+            return Localizer::LT(more ? more : "ui.forge.limit.best");
+        }
     }
     return {};
 }
