@@ -3,6 +3,7 @@
 #include "account/economy/AccountChanges.h"
 #include "account/economy/AccountEvents.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/team/PerCompany.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
@@ -13,7 +14,6 @@
 #include "content/CdnSetting.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
-#include "engine/base/PerWorld.h"
 #include "engine/text/Format.h"
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatDirectMessage.h"
@@ -72,12 +72,12 @@ void ShowInCamp(const ChatMessage& msg) {
 
 /// Their lists show a company by its name, and by its hero as he is dressed.
 void TellFriendsOfChange() {
-    static PerWorld<std::pair<String, String>> shown;  // and whose it is
+    static PerCompany<String> shown;
     const TeamSchema& team = Team();
     const Ptr<ActorSchema> hero = team.FindActor(team.repActorId);
-    const std::pair now(team._id, Format("{0} {1} {2}", team.name, team.repActorId, hero ? hero->costume : 0));
-    const auto before = std::exchange(*shown, now);
-    if (before.first != now.first || before == now) return;
+    const String now = Format("{0} {1} {2}", team.name, team.repActorId, hero ? hero->costume : 0);
+    const String before = std::exchange(*shown, now);
+    if (before.empty() || before == now) return;
     List<String> friends = Empty;
     for (const auto& own : team.friends)
         if (own) friends.push_back(own->id);

@@ -3,6 +3,7 @@
 #include "account/economy/AccountEvents.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
+#include "account/team/PerCompany.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
@@ -27,14 +28,7 @@ struct Waiting {
     Ptr<ActorSchema> hero;
     Ptr<ItemSchema> card;
 };
-PerWorld<std::vector<Waiting>> queue;
-PerWorld<String> whose;
-
-/// Whoever signs in meets nobody whom another company has won.
-void KeepOwn() {
-    const String& team = Team()._id;
-    if (std::exchange(*whose, team) != team) queue->clear();
-}
+PerCompany<std::vector<Waiting>> queue;  // whoever signs in meets nobody whom another company has won
 
 const Fills hooks([] {
     AccountEvents::HeroRewarded.Add(
@@ -45,13 +39,11 @@ const Fills hooks([] {
 }  // namespace
 
 void UIActorRewardPopup::Push(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) {
-    KeepOwn();
     if (hero) queue->push_back({hero, card});
 }
 void UIActorRewardPopup::ClearAll() { queue->clear(); }
 
 void UIActorRewardPopup::ShowAll(Func<void()> complete) {
-    KeepOwn();
     if (queue->empty()) {
         if (complete) complete();
         return;
