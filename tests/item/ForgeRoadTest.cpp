@@ -254,7 +254,7 @@ TEST_F(ForgeRoadTest, ThePetThatWalksWithTheCompanyIsMixedOnlyByWhoeverMeansIt) 
         for (int i = 0; i < 3; ++i) state.team->repPetId = Add(state, Pet, 1, 99)->_id;
     });
     Open("PetMix", NilId);
-    const std::string go = "tap Go\n wait Yes\n tap Yes\n wait \"walks with your company\"\n";
+    const std::string go = "tap Go\n wait Yes\n tap Yes\n wait \"walks with your company\"\n sleep 1\n";
     EXPECT_EQ(Do("sleep 1\n tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n" + go + "tap \"Keep it\"\n gone \"Keep it\""), "");
     EXPECT_EQ(sandbox->TimesExecuted("MixItem"), 0);
     EXPECT_EQ(Do(go + "tap Yes"), "");

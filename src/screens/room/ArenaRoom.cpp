@@ -105,11 +105,12 @@ void ArenaRoom::JoinChat() {
     SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom, ChatUtil::MakeCustomChannelRoomId(kind->chat, values), true, true);
 }
 
-/// Friends' rooms of the lamps begin when all are ready, however long that takes: a clock would run down to nothing there.
 void ArenaRoom::StartCountdown() {
     if (!countdown) return;
-    if (IsSolo() || (kind->countsFromCreation && Game().isCustom)) countdown->Stop();
-    else countdown->Run(kind->countsFromCreation ? Game().createdTime : Now(), Rule().prepareDuration);
+    if (IsSolo()) return countdown->Stop();
+    // Friends' rooms of the lamps begin when all are ready, however long that takes: a clock would run down to nothing there.
+    const bool endsNothing = kind->countsFromCreation && Game().isCustom;
+    countdown->Run(kind->countsFromCreation ? Game().createdTime : Now(), endsNothing ? 0 : Rule().prepareDuration);
 }
 
 // ---- what there is ----
