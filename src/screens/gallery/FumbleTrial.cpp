@@ -103,7 +103,7 @@ private:
             isAsking = true;
             return Do("sleep 1");
         }
-        before = Sight();
+        before = TrialSight();
         read.push_back(before.texts);
         if (read.size() > Remembered) read.pop_front();
         purses = Purses();
@@ -157,7 +157,7 @@ private:
             if (waited > Patience && !isBattle && !std::exchange(isCoverTold, true)) Tell("covered for long", "");
             return Do("sleep 0.2"), false;
         }
-        const Sight now;
+        const TrialSight now;
         const bool isUnchanged = now == before && answer.empty(), isEscape = done == "key escape";
         if (isUnchanged && (button || isEscape) && !std::exchange(isSure, true)) return Do("sleep 2"), false;
 
@@ -186,7 +186,7 @@ private:
             if (std::ranges::none_of(read, isPage)) Tell("a price that nobody named", name + " " + price);
         }
     }
-    void JudgeWords(const Sight& now) {
+    void JudgeWords(const TrialSight& now) {
         for (const std::string& text : now.texts)
             if (const char* wrong = WrongIn(text)) Tell(wrong, text);
         if (now.IsSamePageAs(before) || now.view == ViewType::BattleView) return;
@@ -229,7 +229,7 @@ private:
     ViewType view{};  // of the last touch, and what was there before it
     std::string done;
     std::optional<TrialButton> button;
-    Sight before;
+    TrialSight before;
     std::map<std::string, int64_t> purses;
     std::deque<std::vector<std::string>> read;
 

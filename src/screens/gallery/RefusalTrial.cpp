@@ -178,7 +178,7 @@ private:
             if (kinds[found.Kind()] < OfAKind && (found.isOfBar ? touchedInBars : touched).insert(found.Key()).second) {
                 ++kinds[found.Kind()];
                 button = found;
-                before = Sight();
+                before = TrialSight();
                 answer.clear();
                 isSure = false;
                 lastTouch = std::chrono::steady_clock::now();
@@ -197,16 +197,16 @@ private:
         if (GameClient::Instance().HasAnyRequest()) return Do("sleep 0.3", &RefusalTrial::Judge);  // ten friends are asked one by one
         constexpr std::string_view Explains = "About";                                             // its button tells what a page is for
         const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup());
-        const bool hasMoved = Sight().house != before.house;  // and is told so
+        const bool hasMoved = TrialSight().house != before.house;  // and is told so
         if (notice && notice != before.popup && button.name != Explains && !hasMoved) answer = WordsOf(notice->Object());
-        if (answer.empty() && Sight() == before && !std::exchange(isSure, true)) return Do("sleep 2", &RefusalTrial::Judge);
+        if (answer.empty() && TrialSight() == before && !std::exchange(isSure, true)) return Do("sleep 2", &RefusalTrial::Judge);
         if (answer.empty() || button.isPale) return GoBack();
         const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";
         std::printf("%s | %s | %s | %s | %s\n", Name().c_str(), button.name.c_str(), button.says.c_str(), answer.c_str(), photo.c_str());
         Do("photo " + photo, &RefusalTrial::GoBack);
     }
     void GoBack() {
-        const Sight now;
+        const TrialSight now;
         ++touchCount;
         const std::string outcome = answer.empty() ? now.Since(before) : "refused: " + InOneLine(answer);
         Note(button.name + " | " + button.says + " | " + outcome, button.isPale ? "/pale.txt" : "/touched.txt");
@@ -216,7 +216,7 @@ private:
     }
     /// What has opened has buttons, too, and only there it is about something real. It comes last: whoever says yes everywhere is soon
     /// another company.
-    void TryLater(const Sight& now) {
+    void TryLater(const TrialSight& now) {
         if (!now.popup || now.popup == before.popup || now.view != before.view) return;
         const std::string name(now.popup->Object().Name().View());
         const bool isQuestion = dynamic_cast<const UIMessagePopup*>(now.popup);  // each has the same two buttons
@@ -273,7 +273,7 @@ private:
     std::set<std::string> touchedOnScreens;  // of a notice above one of them nothing more is tried
     std::set<std::string> known;             // what has opened, by its buttons
     TrialButton button;
-    Sight before;
+    TrialSight before;
     std::string answer;
     bool isSure = false;  // that nothing comes of it
     Subscription heard;

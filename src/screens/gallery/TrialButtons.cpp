@@ -104,14 +104,14 @@ std::vector<TrialButton> TrialButton::Shining(Application& app) {
     return buttons;
 }
 
-Sight::Sight()
+TrialSight::TrialSight()
     : popup(UIPopupBase::GetLastPopup()),
       view(ViewLoader::Instance().CurrentViewType()),
       texts(Driver::VisibleTexts(World::Here())),
       pictures(PicturesOfPage()),
       house(Team().guildId) {}
 
-std::string Sight::Since(const Sight& before) const {
+std::string TrialSight::Since(const TrialSight& before) const {
     const ViewBase* page = ViewLoader::Instance().CurrentView();
     if (*this == before) return "nothing seen";
     if (view != before.view) return std::string("leads to ") + NameOf(view) + (page ? " | " + Beginning(WordsOf(page->Object())) : "");

@@ -32,17 +32,17 @@ struct TrialButton {
 };
 
 /// What a touch can change.
-struct Sight {
-    Sight();
+struct TrialSight {
+    TrialSight();
     const UIPopupBase* popup;
     ViewType view;
     std::vector<std::string> texts, pictures;  // of two buttons that say the same, one is chosen
     String house;
 
-    bool IsSamePageAs(const Sight& other) const { return popup == other.popup && view == other.view; }
-    bool operator==(const Sight&) const = default;
+    bool IsSamePageAs(const TrialSight& other) const { return popup == other.popup && view == other.view; }
+    bool operator==(const TrialSight&) const = default;
     /// What one reads now that wasn't there before.
-    std::string Since(const Sight& before) const;
+    std::string Since(const TrialSight& before) const;
 };
 
 }  // namespace game
