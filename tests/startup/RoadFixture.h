@@ -91,12 +91,14 @@ protected:
         sandbox->GetAccounts().Save(*state);
     }
 
-    /// What stopped the hands; "" when they came to the end.
+    /// What stopped the hands; "" when they came to the end. They rest while a page is on its way: that takes as long as it takes, and a key
+    /// pressed just before it comes is meant for the page before.
     std::string Do(std::string_view script) {
         Driver hands(App());
         hands.Load(script);
         hands.patience = patience;
         while (hands.Step()) {
+            FramesUntil([] { return !ViewLoader::Instance().IsLoading(); });
             Frame(0.03f);
             std::this_thread::sleep_for(breath);
         }
