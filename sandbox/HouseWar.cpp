@@ -116,8 +116,9 @@ List<String> HouseWar::GuardsOf(const HouseState& house) const {
     std::vector<std::pair<int32_t, String>> able;
     for (const auto& member : house.guild->members) {
         const WarCompany company = forts.Of(member->teamId);
-        const bool isChosen = isPlayed ? house.war.guards.Contains(member->teamId) : !company.entry->refuseAssign;
-        if (isChosen && GuildWarRows().IsAssignable(company.tomorrow.get())) able.emplace_back(company.tomorrow->bp, member->teamId);
+        const bool isChosen = !isPlayed || house.war.guards.Contains(member->teamId);
+        if (isChosen && !company.entry->refuseAssign && GuildWarRows().IsAssignable(company.tomorrow.get()))
+            able.emplace_back(company.tomorrow->bp, member->teamId);
     }
     Sort(able, [](const auto& a, const auto& b) { return a.first > b.first; });
     List<String> guards = Empty;

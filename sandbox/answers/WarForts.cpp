@@ -180,8 +180,7 @@ const Answers<SetRefuseAssignGuildFortressEntry> refuse([](Caller& caller, const
     const HouseWar war(caller);
     WarCompany company = war.forts.Of(caller.Team()._id);
     company.entry->refuseAssign = sent.refuse;
-    war.forts.Save(company);
-    if (sent.refuse) std::erase(caller.Home().war.guards, caller.Team()._id);  // posts are kept from day to day
+    war.forts.Save(company);  // his post waits for him until somebody else is given it
 });
 
 }  // namespace

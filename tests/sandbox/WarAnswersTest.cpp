@@ -169,8 +169,12 @@ TEST_F(WarAnswersTest, WhatIsBuiltTodayIsAttackedTomorrow) {
     Ask<SaveGuildWarFortressLayout>(Plan());
     const auto post = [&] { return As(keys, [&] { return Ask<AssignGuildFortressEntry>({{own}})->assignedIds; }); };
     EXPECT_EQ(post(), List<String>{own});
+    const auto guards = [&] { return As(keys, [&] { return Ask<EnterGuildWarMgrView>({})->tomorrow->defForts.size(); }); };
     Ask<SetRefuseAssignGuildFortressEntry>({true});
-    EXPECT_TRUE(As(keys, [&] { return Ask<EnterGuildWarMgrView>({})->tomorrow->defForts; }).empty()) << "he rests at once";
+    EXPECT_EQ(guards(), 0u) << "he rests at once";
+    Ask<SetRefuseAssignGuildFortressEntry>({false});
+    EXPECT_EQ(guards(), 1u) << "a slip of the finger costs nobody his post";
+    Ask<SetRefuseAssignGuildFortressEntry>({true});
     EXPECT_TRUE(post().empty());
     Ask<SetRefuseAssignGuildFortressEntry>({false});
     EXPECT_EQ(post(), List<String>{own});
