@@ -45,4 +45,11 @@ TEST_F(RaidRoadTest, WhoeverGoesAloneFindsHisOtherHeroesInAllPlaces) {
               "");
 }
 
+TEST_F(RaidRoadTest, AFriendWaitsForWhoeverStepsOut) {
+    GoToCampAsWorkbench();
+    EXPECT_EQ(Do("wait \"Asked to join a raid\"\n sleep 1\n tap \"Asked to join a raid\"\n wait Join\n sleep 1\n tap Join\n "
+                 "wait RaidRoomView 30\n sleep 2\n key escape\n wait \"Asked to join a raid\" 30"),
+              "");
+}
+
 }  // namespace game

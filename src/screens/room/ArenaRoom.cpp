@@ -314,7 +314,10 @@ void ArenaRoom::Finish(Why why) {
     const bool isTooLate = kind->tooLate && ArenaExtensions::FindEntry(&Game(), Game().creatorId);  // else he has gone
     if (ArenaManager::HasInstance()) {
         ArenaManager& invitations = ArenaManager::Instance();
-        if (why == Why::Lost) invitations.ReserveInvitationSync();  // by his invitation he may come again
+        // Companies without a player ask once, and wait for whoever has gone out for a moment; others can ask anew.
+        const Arena_GameEntryInfo* host = ArenaExtensions::FindEntry(&Game(), Game().creatorId);
+        const bool isAwaited = why == Why::Back && host && host->isBot;
+        if (why == Why::Lost || isAwaited) invitations.ReserveInvitationSync();  // by his invitation he may come again
         else if ((why == Why::Back || why == Why::ShownOut) && !IsCreator()) invitations.RejectInvitation(Game().id);
     }
     line->DisconnectedEvent.RemoveAllOf(this);
