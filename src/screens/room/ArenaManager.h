@@ -58,7 +58,7 @@ public:
     bool SyncInvitation(bool force);
     float RemainInvitationSyncDelay() const;  // seconds
     Ptr<Arena_GameInfo> FindInvitation(std::string_view id) const;
-    /// He has said no, or has left that room again: it isn't shown any more, unless somebody invites him anew.
+    /// He has said no, or has left somebody who can ask again: it isn't shown any more, unless he is invited anew.
     void RejectInvitation(const String& id);
     /// That room takes nobody any more. Who had asked for a duel there; empty: it was another game, or the player has answered already.
     String ForgetInvitation(const String& id);
