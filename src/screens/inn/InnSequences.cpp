@@ -94,7 +94,9 @@ void InteractionWithInnActorSequence::Execute(ResultCallback report) {
         TeamSaveData& save = *Session::Instance().TeamSaveData();
         const int32_t rate = InnDeals::GetClosenessRate(race, answer.closeness);
         const int32_t order = InnRows().GetInteractionEventOrder(rate);
-        if (order <= InnRows().GetInteractionEventOrder(save.LoadInnInteractionProgressRate(race))) return report(true);
+        // What lies behind them was told, maybe on another device. Whoever has fallen out and made up again doesn't hear it twice.
+        const int32_t told = std::max(save.LoadInnInteractionProgressRate(race), InnDeals::GetClosenessRate(race, before));
+        if (order <= InnRows().GetInteractionEventOrder(told)) return report(true);
         save.SaveInnInteractionProgressRate(race, rate);
         InnInteractionView::PlayEvent(race, order, answer.rewards, [report] { report(true); });
     });
