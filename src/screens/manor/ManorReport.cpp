@@ -31,7 +31,9 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const GameRequest::EndManorDefenseBattle::RequestData data{outcome.IsWon(),           report.isPerfectRank,       report.manorType,
                                                                report.stageData->stageId, outcome.battle->battleSeed, report.score,
                                                                outcome.battle->squadIdx};
-    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetManorGoingOn(0);  // as after a mission
+    TeamSaveData* saved = Session::Instance().TeamSaveData();
+    const int32_t costsTry = saved ? saved->ManorGoingOn() : 0;
+    if (saved) saved->SetManorGoingOn(0);  // as after a mission
     BattleEnd::Send<GameRequest::EndManorDefenseBattle>(report, data,
                                                         [manor = battle.manor, data](const auto& answer, ReportViewParam& report) {
         ManorDefenseSchema& own = *Team().GetManorDefense();
@@ -51,6 +53,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         report.continuousBattleBrokenType =
             StartManorDefenseBattleUtil::GetContinuousBattleBrokenType(data.isCleared, manor->type, *report.stageData);
         report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
+    }, [costsTry] {
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetManorGoingOn(costsTry);
     });
 }
 

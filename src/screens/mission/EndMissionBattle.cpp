@@ -40,7 +40,9 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.logData->battleStats = outcome.statistics;
 
     const MissionBattleResult result{outcome.IsWon(), outcome.survivors, outcome.races, data.enemyKillDescs};
-    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetMissionGoingOn(0);  // it may arrive where its answer doesn't
+    TeamSaveData* saved = Session::Instance().TeamSaveData();
+    const int32_t costsTry = saved ? saved->MissionGoingOn() : 0;
+    if (saved) saved->SetMissionGoingOn(0);  // it may arrive where its answer doesn't
     BattleEnd::Send<GameRequest::EndMissionBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
         TeamSchema& team = Team();
         report.rewardParams->rewards = answer->rewards;
@@ -61,6 +63,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
             ContinuousBattleUtil::GetMissionContinuousBattleBrokenType(result.isWon, own, *report.stageData);
         report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
         if (report.doContinuousBattle) report.squadSchemas = StartMissionBattleUtil::GetMultiSquads(own);
+    }, [costsTry] {
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetMissionGoingOn(costsTry);
     });
 }
 

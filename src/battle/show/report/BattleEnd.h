@@ -44,11 +44,12 @@ public:
     BattleEnd(BattleContentsType type, Tell tell, Report report);
     BattleEnd(BattleContentsType type, Tell tell) : BattleEnd(type, tell, {}) {}
 
-    /// `apply` changes the account, whoever is still there to see the report.
+    /// `apply` changes the account, whoever is still there to see the report. `notCounted` hears that the servers have said no.
     template <class Request, class Apply>
-    static void Send(ReportViewParam& report, typename Request::RequestData data, Apply apply) {
+    static void Send(ReportViewParam& report, typename Request::RequestData data, Apply apply, Func<void()> notCounted = {}) {
         if (!MayAsk(report)) return;
-        Request::Request(std::move(data), [kept = report.shared_from_this(), apply](GameResponseType type, const auto& answer) {
+        Request::Request(std::move(data), [kept = report.shared_from_this(), apply, notCounted](GameResponseType type, const auto& answer) {
+            if (type == GameResponseType::SpecifiedError && notCounted) notCounted();
             WhenSeen(*kept, [kept, apply, type, answer, error = GameClient::Instance().LastErrMsg()] {
                 if (type != GameResponseType::OK) return HearRefusal(kept, type, error);
                 apply(answer, *kept);
