@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <functional>
 
 #include "client/Client.h"
@@ -13,20 +14,33 @@ class LoosePictures {
 public:
     explicit LoosePictures(AtlasPages& p) : pages(p) { BringIn(); }
 
-    /// Puts other pictures in the place of the old ones, if any has changed.
+    /// Puts other pictures in the place of the old ones, if any has changed. Each login shuts what was downloaded and opens it again:
+    /// pictures that were here before come back, for the pages have no room for many atlases.
     void LookAgain() {
-        for (const auto& [path, bytes] : seen) {
-            if (Sum(ContentFiles::Read(path)) == bytes) continue;
-            if (*UISprite::defaultAtlas) former.push_back(*UISprite::defaultAtlas);  // what is still on the screen is drawn from it
-            seen.clear();
-            BringIn();
-            return;
-        }
+        if (IsAsSeen(seen)) return;
+        if (*UISprite::defaultAtlas)
+            former.push_back({*UISprite::defaultAtlas, std::move(seen)});  // what is on the screen is drawn from it
+        seen.clear();
+        const auto known = std::ranges::find_if(former, [](const Former& one) { return IsAsSeen(one.seen); });
+        if (known == former.end()) return BringIn();
+        *UISprite::defaultAtlas = known->atlas;
+        seen = std::move(known->seen);
+        former.erase(known);
     }
 
 private:
     using Bytes = std::optional<std::string>;
+    using Sums = Dict<String, size_t>;  // of files, by their paths
+    struct Former {
+        Ptr<Atlas> atlas;
+        Sums seen;
+    };
     static size_t Sum(const Bytes& file) { return file ? std::hash<std::string>()(*file) : 0; }
+    static bool IsAsSeen(const Sums& files) {
+        for (const auto& [path, sum] : files)
+            if (Sum(ContentFiles::Read(path)) != sum) return false;
+        return true;
+    }
 
     Bytes Read(const String& path) {
         Bytes file = ContentFiles::Read(path);
@@ -60,8 +74,8 @@ private:
     }
 
     AtlasPages& pages;
-    Dict<String, size_t> seen;  // what was read, and what it held
-    std::vector<Ptr<Atlas>> former;
+    Sums seen;  // what was read for the atlas that is shown
+    std::vector<Former> former;
 };
 
 const StartupHook loose(-800, "pictures", [](Client& client) {
