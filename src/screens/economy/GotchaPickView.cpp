@@ -162,7 +162,12 @@ void GotchaPickView::TellOfTheOnlyOne() {
     const GameResources& drawn = Param()->rewardDatas;
     if (drawn.size() != 1) return;
     const String about = ResourceLook::Of(*drawn[0]).about, use = drawn[0]->item ? GearUse::Words(*drawn[0]->item) : String(Empty);
-    Write(labelAbout, use.empty() ? about : Format("{0}\n{1}", about, use));
+    const bool offersAnother = !Param()->isOneTime && !Param()->shopProduct && Param()->gotchaData;
+    const String held = offersAnother ? TellHeldCards(*Param()->gotchaData) : String(Empty);
+    String words = about;
+    for (const String& line : {use, held})
+        if (!line.empty()) words = Format("{0}\n{1}", words, line);
+    Write(labelAbout, words);
 }
 
 // ---- what the player does ----

@@ -70,6 +70,11 @@ MEMBERS(UIGotchaChanceInfoPopup, labelTitle, labelDesc, labelOfWhich, listThings
 
 // ---- the question ----
 
+String TellHeldCards(const GotchaData& gotcha) {
+    const int32_t held = Team().CountItemByItemType(ItemTypeUtil::ToGotchaTicketType(gotcha.gotchaId));
+    return held > 0 ? Localizer::LTFormat("ui.ticket.paid", held) : String(Empty);
+}
+
 UIGotchaAskPopup* UIGotchaAskPopup::Show(const GotchaData* gotchaData, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIGotchaAskPopup>("Ui/Popup/Gotcha/GotchaAskPopup", std::move(callback));
     if (!popup) return nullptr;
@@ -89,8 +94,12 @@ void UIGotchaAskPopup::RefreshGotchaInfo() {
     const List<Ptr<RewardGenData>> cards = GotchaDataUtil::GetRewardGensFromGotchaData(*gotchaData);
     const Ptr<RewardGenData> first = cards.ValueAt(0);
     const String later = first && first->item ? GearUse::WhenLater(first->item->itemType) : String(Empty);
-    Write(labelGotchaSubTitle, later.empty() ? Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)) : later);
-    Switch(switcherIsFreeGotcha, GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotchaData->gotchaId, Now()));
+    const bool isFree = GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotchaData->gotchaId, Now());
+    const String held = isFree ? String(Empty) : TellHeldCards(*gotchaData);
+    Write(labelGotchaSubTitle, !held.empty()    ? held
+                               : !later.empty() ? later
+                                                : Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)));
+    Switch(switcherIsFreeGotcha, isFree);
     Switch(switcherCanItemPick, gotchaData->canItemPick);
     if (gotchaItemPickNotifier) {
         const auto about = std::make_shared<GotchaContext>();

@@ -38,6 +38,9 @@ private:
     const GotchaData* gotchaData = nullptr;
 };
 
+/// That cards of this very draw lie in the bag, already paid for; empty without any.
+String TellHeldCards(const GotchaData& gotcha);
+
 /// Whether a draw may go ahead. What is lacking of its currency can be had for Amber in the middle of it.
 class UIGotchaCoinChargePopup {
 public:
