@@ -156,10 +156,14 @@ void UIChessGameStepOver::ShowResult(const Result& result) {
                                    *effectRoot, effectRoot->Layer());
     UISoundTable::PlaySound(result.isWin ? UISoundType::Victory : UISoundType::Defeat);
     const ChessGameTeam* own = player ? _view->GameSystem().FindGameTeam(player->MyClientId()) : nullptr;
-    Write(labelLp, _view->Param()->isTrial ? String(Empty)
-                   : result.rank != 0 && own
-                       ? Localizer::LTFormat("Fixed_Points", result.lp) + Format(" ({0:+#;-#;+0})", result.lp - own->lp)
-                       : Localizer::LT("code.uichessgamestepover.7"));
+    String points = _view->Param()->isTrial   ? String(Empty)
+                    : result.rank != 0 && own ? Localizer::LTFormat("Fixed_Points", result.lp)
+                                              : Localizer::LT("code.uichessgamestepover.7");
+    // The new season begins with fewer points: next to those of the old one a victory would look like a loss.
+    const TeamCache* cache = Session::Instance().TeamCache();
+    const bool isSameSeason = !cache || Now() < cache->Chess_CachedNextSeasonStartTime;
+    if (result.rank != 0 && own && isSameSeason) points += Format(" ({0:+#;-#;+0})", result.lp - own->lp);
+    Write(labelLp, points);
     Switch(switcherByHasRewards, !result.rewards.empty());
     if (listRewards) listRewards->SetSourceList(result.rewards).Renew();
     // of a duel that ended without him nobody here knows who did what
