@@ -417,17 +417,19 @@ const LiveAnswers<Protocol::ArenaLoginByTokenMsg> byToken(ArenaPacketId::NET_ARE
                                                                     sent.SerializeAsString());
                                                           }, true);
 
-/// Two who have challenged each other may set out to each other at once: whoever finds nobody there is back in his own duel.
+/// Whoever came there would wait alone. Companies of the road are there without a line.
+bool IsLeft(const Game& game) {
+    const Arena_GameInfo& info = game.Info();
+    return !ArenaExtensions::FindEntry(&info, info.creatorId) && (game.IsDeserted() || (GameType::IsDuel(info.type) && info.isCustom));
+}
+
+/// Two who have asked each other along may set out to each other at once: whoever finds nobody there is back in his own room.
 LiveRooms::Room* FindForGuest(LiveRooms& rooms, const String& gameId, const String& teamId) {
     LiveRooms::Room* wanted = rooms.Find(gameId);
-    if (wanted) {
-        const Arena_GameInfo& info = wanted->game->Info();
-        const bool isLeft = GameType::IsDuel(info.type) && !info.creatorId.empty() && !ArenaExtensions::FindEntry(&info, info.creatorId);
-        if (!isLeft || wanted->game->HasPlace(teamId)) return wanted;
-    }
+    if (wanted && (!IsLeft(*wanted->game) || wanted->game->HasPlace(teamId))) return wanted;
     for (const auto& own : rooms.All()) {
         const Arena_GameInfo& info = own->game->Info();
-        if (info.creatorId != teamId || !GameType::IsDuel(info.type) || own->game->State() != GameState::Prepare) continue;
+        if (info.creatorId != teamId || own->game->State() != GameState::Prepare) continue;
         if (wanted || std::ranges::any_of(info.entries, [&](const auto& entry) { return entry->id != teamId; })) return own.get();
     }
     return wanted;
@@ -440,7 +442,8 @@ const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(
         if (!room) return caller.Answer(ResultCode::NoGame);
         // Whoever had a list from before would wait there alone, or come where only those who are invited may.
         const Arena_GameInfo& info = room->game->Info();
-        const bool isShut = info.entries.empty() || (info.isPrivate && !caller.server.desk.IsInvited(caller.TeamId(), info.id));
+        if (info.id != sent.gameid()) caller.server.desk.TakeJoin(caller.TeamId());  // a host pays for nobody else's raid
+        const bool isShut = IsLeft(*room->game) || (info.isPrivate && !caller.server.desk.IsInvited(caller.TeamId(), info.id));
         if (isShut && !room->game->HasPlace(caller.TeamId())) return caller.Answer(ResultCode::NoGame);
         Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, sent.SerializeAsString());
     }, true);

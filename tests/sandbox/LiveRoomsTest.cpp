@@ -573,16 +573,20 @@ TEST_F(LiveRoomsTest, NobodyIsSentToADuelThatItsChallengerHasLeft) {
     EXPECT_EQ(askedToDuel(), 0u);
 }
 
-TEST_F(LiveRoomsTest, TwoWhoAcceptEachOthersChallengeAtOnceMeet) {
+TEST_F(LiveRoomsTest, TwoWhoFollowEachOthersInvitationAtOnceMeet) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
-    const String hers = anna.Open(GameType::Duel), his = bo.Open(GameType::Duel);
-    Protocol::ArenaLoginAckMsg annas, bos;
-    anna.ConnectAgain();
-    ASSERT_EQ(anna.Join(his, &annas), ResultCode::Ok);
-    bo.ConnectAgain();
-    ASSERT_EQ(bo.Join(hers, &bos), ResultCode::Ok) << "she has left it";
-    EXPECT_EQ(bos.gameinfo().id(), annas.gameinfo().id());
-    EXPECT_EQ(bos.gameinfo().entries_size(), 2);
+    for (const int32_t type : {int32_t(GameType::Duel), GameType::Make(GameCategoryType::Raid, 1, 1)}) {
+        const String hers = anna.Open(type), his = bo.Open(type);
+        Protocol::ArenaLoginAckMsg annas, bos;
+        anna.ConnectAgain();
+        ASSERT_EQ(anna.Join(his, &annas), ResultCode::Ok);
+        bo.ConnectAgain();
+        ASSERT_EQ(bo.Join(hers, &bos), ResultCode::Ok) << "she has left it";
+        EXPECT_EQ(bos.gameinfo().id(), annas.gameinfo().id());
+        EXPECT_EQ(bos.gameinfo().entries_size(), 2);
+        anna.Hang();
+        bo.Hang();
+    }
 }
 
 TEST_F(LiveRoomsTest, NobodyWaitsForAGreatBossWhoseSeasonIsOver) {
