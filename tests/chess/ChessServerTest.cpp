@@ -190,6 +190,15 @@ TEST_F(ChessServerTest, NobodyWhoStaysAwayHoldsUpTheOther) {
     EXPECT_EQ(a.Heard(), "chosen init:timeout");
 }
 
+TEST_F(ChessServerTest, WhoeverGetsUpOnceAllPiecesAreChosenHasLostAndIsntAwaited) {
+    Meet();
+    Choose();
+    a.SitDown();
+    b.client->Shutdown();
+    Pass(ChessServer::DeserterPatience + 1);
+    EXPECT_EQ(a.Heard(), "chosen init:timeout");
+}
+
 TEST(ChessWire, UsesAreWrittenAsTheServersReadThem) {
     struct Written : ChessNetClient {
         std::string sent;

@@ -30,7 +30,7 @@ Code ChessServer::TryMatch(Connection from, const wire::ChessTryMatchMsg& msg) {
 
     if (const auto deserter = _deserters.find(teamId); deserter != _deserters.end()) {
         // With the same token only his line was down. A new one means that he had got up.
-        if (deserter->second.token != token) _host.Decided(deserter->second.loss);
+        if (deserter->second.token != token && !MatchOf(teamId)) _host.Decided(deserter->second.loss);
         _deserters.erase(deserter);
     }
     Forget(teamId);
@@ -232,15 +232,19 @@ bool ChessServer::AreStrongest(const Match& match, const List<int32_t>& picks) c
     return strengths(picks) == strengths(StrongestLeft(match));
 }
 
-/// For the other one the search begins anew.
-void ChessServer::LeaveDraft(Match& match, int32_t side) {
+void ChessServer::Desert(const Match& match, int32_t side) {
     const Side &gone = match.sides[side], &other = match.sides[1 - side];
     _deserters[gone.company->teamId] = {
         gone.token,
         _now + DeserterPatience,
         {.teamId = gone.company->teamId, .ownLp = gone.company->lp, .rivalLp = other.company->lp, .isFought = false}};
+}
+
+/// For the other one the search begins anew.
+void ChessServer::LeaveDraft(Match& match, int32_t side) {
+    Desert(match, side);
     Tell(match, NET_CHESS_PICK_CANCELLED_NOTIFY, wire::ChessPickCancelledNotifyMsg());
-    _seats.erase(other.line);
+    _seats.erase(match.sides[1 - side].line);
     std::erase_if(_matches, [&match](const auto& each) { return each.get() == &match; });
 }
 

@@ -26,7 +26,7 @@ void ChessServer::MakeGame(Match& match) {
     for (int32_t i = 0; i < 2; ++i) {
         Side& side = match.sides[i];
         _seats.erase(side.line);
-        side.line = Nobody;
+        side.draftLine = std::exchange(side.line, Nobody);
         const Company& company = *side.company;
         ChessGameTeam team{i + 1, company.teamId, company.teamName, Empty, company.lp, company.rank, company.leagueTier, true};
         for (const int32_t pick : side.picks)
@@ -55,6 +55,7 @@ Code ChessServer::GameReady(Connection from, const wire::ChessGameReadyMsg& msg)
     if (comer.line != Nobody) _seats.erase(comer.line);  // an older line that nobody has seen go
     comer.line = from;
     _seats[from] = {&match, side};
+    _deserters.erase(msg.teamid());  // it was only his line
     match.teams[size_t(side)].isDisconnected = false;
     if (match.phase == Phase::Over) {
         Announce(match, side, ChessGameStep::Over);

@@ -80,7 +80,7 @@ Code ChessServer::Receive(Connection from, ArenaPacketId id, std::string_view me
 void ChessServer::Closed(Connection connection) {
     std::erase_if(_waiting, [connection](const Waiting& waiting) { return waiting.line == connection; });
     const Seat* seat = SeatOf(connection);
-    if (!seat) return;
+    if (!seat) return LeaveBoard(connection);
     Match& match = *seat->match;
     const int32_t side = seat->side;
     _seats.erase(connection);
@@ -91,6 +91,16 @@ void ChessServer::Closed(Connection connection) {
     wire::ChessGameTeamDisconnectedNotifyMsg msg;
     msg.set_clientid(side + 1);
     Tell(match, NET_CHESS_GAME_TEAM_DISCONNECTED_NOTIFY, msg);
+}
+
+/// All pieces are chosen, and clients stay until the board is set. Whoever has seen them and gets up before that has lost.
+void ChessServer::LeaveBoard(Connection line) {
+    for (const auto& match : _matches)
+        for (int32_t side = 0; side < 2; ++side) {
+            const Side& gone = match->sides[side];
+            const bool hasStayed = gone.isReady || _now - match->since > ChessRows().readyDuration - 1;
+            if (match->phase == Phase::Init && gone.draftLine == line && !hasStayed) Desert(*match, side);
+        }
 }
 
 // ---- time ----
@@ -112,6 +122,8 @@ void ChessServer::Advance(double seconds) {
         const Outcome loss = at->second.loss;
         at = _deserters.erase(at);
         _host.Decided(loss);
+        if (Match* waits = MatchOf(loss.teamId); waits && waits->phase == Phase::Init)
+            Finish(*waits, -1, ChessNetClient::OverReason_InitTimeOut, false);
     }
 }
 

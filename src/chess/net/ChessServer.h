@@ -85,7 +85,8 @@ private:
         String token;
         bool isAi = false;
         Connection line = Nobody;
-        List<int32_t> picks = Empty;  // confirmed
+        Connection draftLine = Nobody;  // by which he has chosen, until he sits down
+        List<int32_t> picks = Empty;    // confirmed
         bool isReady = false;
         bool hasReported = false, knowsEnd = false;
     };
@@ -118,7 +119,9 @@ private:
     List<int32_t> StrongestLeft(const Match& match) const;
     /// A player chooses for a made company, too, but not worse than it would.
     bool AreStrongest(const Match& match, const List<int32_t>& picks) const;
+    void Desert(const Match& match, int32_t side);
     void LeaveDraft(Match& match, int32_t side);
+    void LeaveBoard(Connection line);
     void Forget(const String& teamId);
     void MakeGame(Match& match);
     Match& AddMatch(const Company& a, const Company& b);
