@@ -417,34 +417,34 @@ const LiveAnswers<Protocol::ArenaLoginByTokenMsg> byToken(ArenaPacketId::NET_ARE
                                                                     sent.SerializeAsString());
                                                           }, true);
 
-/// Whoever came there would wait alone. Companies of the road are there without a line.
-bool IsLeft(const Game& game) {
+/// Not where he would wait alone, as whoever had a list from before might, nor where only those who are invited may come.
+bool LetsIn(const LiveCaller& caller, const Game& game) {
     const Arena_GameInfo& info = game.Info();
-    return !ArenaExtensions::FindEntry(&info, info.creatorId) && (game.IsDeserted() || (GameType::IsDuel(info.type) && info.isCustom));
+    if (game.HasPlace(caller.TeamId())) return true;
+    const bool isHostGone = !ArenaExtensions::FindEntry(&info, info.creatorId);  // companies of the road are there without a line
+    if (isHostGone && (game.IsDeserted() || (GameType::IsDuel(info.type) && info.isCustom))) return false;
+    return !info.isPrivate || caller.server.desk.IsInvited(caller.TeamId(), info.id);
 }
 
-/// Two who have asked each other along may set out to each other at once: whoever finds nobody there is back in his own room.
-LiveRooms::Room* FindForGuest(LiveRooms& rooms, const String& gameId, const String& teamId) {
+/// Two who have asked each other along may set out to each other at once: whoever isn't let in there is back in his own room.
+LiveRooms::Room* FindForGuest(const LiveCaller& caller, const String& gameId) {
+    LiveRooms& rooms = caller.server.Part<LiveRooms>();
     LiveRooms::Room* wanted = rooms.Find(gameId);
-    if (wanted && (!IsLeft(*wanted->game) || wanted->game->HasPlace(teamId))) return wanted;
+    if (wanted && LetsIn(caller, *wanted->game)) return wanted;
     for (const auto& own : rooms.All()) {
         const Arena_GameInfo& info = own->game->Info();
-        if (info.creatorId != teamId || own->game->State() != GameState::Prepare) continue;
-        if (wanted || std::ranges::any_of(info.entries, [&](const auto& entry) { return entry->id != teamId; })) return own.get();
+        if (info.creatorId != caller.TeamId() || own->game->State() != GameState::Prepare) continue;
+        if (wanted || std::ranges::any_of(info.entries, [&](const auto& entry) { return entry->id != caller.TeamId(); })) return own.get();
     }
-    return wanted;
+    return nullptr;
 }
 
 const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(
     ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, [](const LiveCaller& caller, const auto& sent) {
         if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return caller.Answer(ResultCode::Auth);
-        LiveRooms::Room* room = FindForGuest(caller.server.Part<LiveRooms>(), sent.gameid(), caller.TeamId());
+        LiveRooms::Room* room = FindForGuest(caller, sent.gameid());
         if (!room) return caller.Answer(ResultCode::NoGame);
-        // Whoever had a list from before would wait there alone, or come where only those who are invited may.
-        const Arena_GameInfo& info = room->game->Info();
-        if (info.id != sent.gameid()) caller.server.desk.TakeJoin(caller.TeamId());  // a host pays for nobody else's raid
-        const bool isShut = IsLeft(*room->game) || (info.isPrivate && !caller.server.desk.IsInvited(caller.TeamId(), info.id));
-        if (isShut && !room->game->HasPlace(caller.TeamId())) return caller.Answer(ResultCode::NoGame);
+        if (room->game->Info().id != sent.gameid()) caller.server.desk.TakeJoin(caller.TeamId());  // a host pays for nobody else's raid
         Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, sent.SerializeAsString());
     }, true);
 
