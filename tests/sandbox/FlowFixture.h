@@ -42,9 +42,7 @@ public:
 protected:
     static void SetUpTestSuite() {
         ServerFixture::SetUpTestSuite();
-        std::filesystem::create_directories(made / "template");
-        for (const content::Maker* maker : content::Maker::All())
-            if (maker->name == std::string("template")) maker->run("content", (made / "template").string());
+        BuiltContent::LayInto(made, {"template"});
     }
 
     FlowFixture() {

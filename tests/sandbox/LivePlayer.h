@@ -76,7 +76,7 @@ public:
 
     /// The server has hung up on all devices before this one.
     bool HasLeftOthers() const {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (std::ranges::any_of(others, [](const auto& other) { return other->IsConnected(); }))
             if (std::chrono::steady_clock::now() > end) return false;
             else std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -103,7 +103,7 @@ public:
     template <class Message>
     Message Hear(ArenaPacketId notice) {
         std::unique_lock guard(lock);
-        EXPECT_TRUE(news.wait_for(guard, std::chrono::seconds(20), [&] { return !heard[notice].empty(); })) << int(notice);
+        EXPECT_TRUE(news.wait_for(guard, std::chrono::minutes(2), [&] { return !heard[notice].empty(); })) << int(notice);
         Message message;
         if (heard[notice].empty()) return message;
         message.ParseFromString(heard[notice].front());

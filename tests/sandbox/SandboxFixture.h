@@ -4,19 +4,15 @@
 #include "data/BalanceManager.h"
 #include "sandbox/Sandbox.h"
 #include "server/ServerSettings.h"
+#include "tests/content/BuiltContent.h"
 #include "tests/content/ContentFixture.h"
-#include "tools/content/Command.h"
 
 namespace game {
 
 /// The game's servers with the game's own data, and a device that has seen neither.
 class SandboxFixture : public ContentFixture {
 protected:
-    SandboxFixture() {
-        std::filesystem::create_directories(content + "/data");
-        for (const content::Maker* maker : content::Maker::All())
-            if (maker->name == std::string("data")) maker->run("content", content + "/data");
-    }
+    SandboxFixture() { BuiltContent::LayInto(content, {"data"}); }
     ~SandboxFixture() override {
         sandbox = nullptr;
         TimeUtil::Reset();

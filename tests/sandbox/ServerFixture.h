@@ -11,9 +11,9 @@
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Sandbox.h"
+#include "tests/content/BuiltContent.h"
 #include "tests/content/ContentFixture.h"
 #include "tests/data/PointsIn.h"
-#include "tools/content/Command.h"
 
 namespace game {
 
@@ -31,9 +31,7 @@ public:
 
 protected:
     static void SetUpTestSuite() {  // the rules are made and read once for all tests of a class
-        std::filesystem::create_directories(made / "data");
-        for (const content::Maker* maker : content::Maker::All())
-            if (maker->name == std::string("data")) maker->run("content", (made / "data").string());
+        BuiltContent::LayInto(made, {"data"});
     }
     static void TearDownTestSuite() {
         std::filesystem::remove_all(made);

@@ -17,10 +17,10 @@
 #include "screens/lesson/TutorialManager.h"
 #include "server/GameClient.h"
 #include "server/ServerSettings.h"
+#include "tests/content/BuiltContent.h"
 #include "tests/content/ContentFixture.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
-#include "tools/content/Command.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -63,13 +63,8 @@ protected:
 
     /// Parts of the content, from its sources. Where they lie.
     std::string Build(std::initializer_list<std::string_view> parts) const {
-        const std::string built = (home / "built").string();
-        for (const content::Maker* maker : content::Maker::All()) {
-            if (std::ranges::find(parts, std::string_view(maker->name)) == parts.end()) continue;
-            std::filesystem::create_directories(built + "/" + maker->name);
-            maker->run("content", built + "/" + maker->name);
-        }
-        return built;
+        BuiltContent::LayInto(home / "built", parts);
+        return (home / "built").string();
     }
     /// The program finds beside itself what was built for the servers.
     void UseBuiltContent() { ContentFiles::folder = (home / "built").string(); }
@@ -91,8 +86,8 @@ protected:
         sandbox->GetAccounts().Save(*state);
     }
 
-    /// What stopped the hands; "" when they came to the end. They rest while a page is on its way: that takes as long as it takes, and a key
-    /// pressed just before it comes is meant for the page before.
+    /// What stopped the hands; "" when they came to the end. They rest while a page is on its way: that takes as long as it takes, and a
+    /// key pressed just before it comes is meant for the page before.
     std::string Do(std::string_view script) {
         Driver hands(App());
         hands.Load(script);

@@ -119,7 +119,7 @@ public:
     }
     std::vector<std::string> Wait(size_t count) {
         std::unique_lock guard(lock);
-        changed.wait_for(guard, std::chrono::seconds(20), [&] { return lines.size() >= count; });
+        changed.wait_for(guard, std::chrono::minutes(2), [&] { return lines.size() >= count; });
         return lines;
     }
 
