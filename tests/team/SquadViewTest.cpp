@@ -2,7 +2,7 @@
 #include "data/Enums.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "screens/parts/team/SquadViewParam.h"
+#include "screens/team/SquadEditor.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 #include "tests/ui/AmberButtons.h"
@@ -121,6 +121,25 @@ TEST_F(SquadViewTest, ALostConnectionStrandsNobody) {
     ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Own(), OfTheServer());
     OpenAndSendOneHome("the next evening");
+}
+
+/// A page saves by itself in each pause: on a slow line that is still on its way when the player has thought better of it.
+TEST_F(SquadViewTest, WhoeverLeadsAgainBeforeTheAnswerComesLeads) {
+    GoToCampAsWorkbench();
+    SquadViewParam param;
+    SquadEditor editor;
+    editor.Begin(param, SquadEditor::Rules::Squad);
+    const auto lead = [&editor](const String& hero) {
+        editor.SetControlActor(hero);
+        editor.Save([](bool) {});
+    };
+    const String leader = editor.CurrentSquad()->GetControlActor()->actorId;
+    const auto& slots = editor.CurrentSquad()->slots;
+    lead(slots[slots[0]->actorId == leader ? 1 : 0]->actorId);
+    lead(leader);
+    ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
+    EXPECT_EQ(SquadOfTheServer(0)->GetControlActor()->actorId, leader);
+    EXPECT_FALSE(editor.IsChanged());
 }
 
 /// Where squads stand on a grid, a popup beside them is about one hero's tactics, and then about the next one who is touched.

@@ -487,9 +487,20 @@ String SquadEditor::WhyNotDone() const {
     return {};
 }
 
+/// Once it has taken in what is on its way. Who puts everything back until then has something to send all the same.
+SquadViewParam::Stored SquadEditor::WhatServerWillHave() const {
+    SquadViewParam::Stored known = *param->stored;
+    for (const auto& sent : param->stored->onItsWay) {
+        for (const auto& squad : sent->squads) PutRecord(known.squads, &SquadSchema::idx, squad);
+        known.defSquadIdx = sent->defSquadIdx;
+    }
+    return known;
+}
+
 List<Ptr<SquadSchema>> SquadEditor::GetModifiedSquadSchemas() const {
     List<Ptr<SquadSchema>> changed = Empty;
-    for (const auto& stored : param->stored->squads)
+    const SquadViewParam::Stored known = WhatServerWillHave();
+    for (const auto& stored : known.squads)
         if (const auto own = Team().GetSquad(stored->idx); own && IsDifferent(*stored, *own)) changed.push_back(own);
     // Squads that share their heroes travel together, so that nobody is in two of them on the way.
     const List<int32_t> group = SquadUtil::GetSquadGroup(squadIdx, *param);
@@ -511,26 +522,33 @@ void SquadEditor::Save(Func<void(bool)> callback) {
     if (!IsChanged() || !Session::Instance().IsOnlineMode) return callback(true);
 
     GameRequest::AssignActorsToSquads::RequestData request{Empty, Empty, Empty, param->defSquadIdx};
-    List<Ptr<SquadSchema>> sent = Empty;  // what stands now, whatever is changed until the answer comes
+    const auto sent = std::make_shared<SquadViewParam::Stored>();  // what stands now, whatever is changed until the answer comes
+    sent->defSquadIdx = param->defSquadIdx;
     for (const auto& own : GetModifiedSquadSchemas()) {
-        sent.push_back(Clone(own));
-        sent.back()->breakIntoSlots = ClosedUp(own->breakIntoSlots);
+        const Ptr<SquadSchema>& squad = sent->squads.emplace_back(Clone(own));
+        squad->breakIntoSlots = ClosedUp(own->breakIntoSlots);
         request.squadIdxs.push_back(own->idx);
-        request.squadSlots.push_back(sent.back()->slots);
-        request.squadBreakIntoSlots.push_back(sent.back()->breakIntoSlots);
+        request.squadSlots.push_back(squad->slots);
+        request.squadBreakIntoSlots.push_back(squad->breakIntoSlots);
     }
-    AskServer<GameRequest::AssignActorsToSquads>(request, [stored = param->stored, sent, chosen = param->defSquadIdx, callback] {
-        for (const auto& squad : sent) {
+    param->stored->onItsWay.push_back(sent);
+    AskServer<GameRequest::AssignActorsToSquads>(request, [stored = param->stored, sent, callback] {
+        std::erase(stored->onItsWay, sent);
+        for (const auto& squad : sent->squads) {
             PutRecord(stored->squads, &SquadSchema::idx, squad);
             const auto own = Team().GetSquad(squad->idx);
             if (own && ClosedUp(own->breakIntoSlots) == squad->breakIntoSlots) own->breakIntoSlots = squad->breakIntoSlots;
         }
+        const int32_t chosen = sent->defSquadIdx;
         stored->defSquadIdx = chosen;
         if (chosen != 0)
             for (const int32_t idx : From(SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef3SquadIdx))
                 if (const auto own = Team().GetSquad(idx)) own->active = idx == chosen;
         callback(true);
-    }, [callback] { callback(false); });
+    }, [stored = param->stored, sent, callback] {
+        std::erase(stored->onItsWay, sent);
+        callback(false);
+    });
 }
 
 void SquadEditor::TakeBack() {

@@ -34,7 +34,8 @@ struct SquadViewParam : ViewParam {
     /// What the server has, for everything that can be changed here.
     struct Stored {
         List<Ptr<SquadSchema>> squads;
-        int32_t defSquadIdx = 0;  // which squad defends in the league
+        int32_t defSquadIdx = 0;     // which squad defends in the league
+        List<Ptr<Stored>> onItsWay;  // what was sent since, and has no answer yet
     };
     Ptr<Stored> stored;
     int32_t defSquadIdx = 0;
