@@ -13,6 +13,7 @@
 #include "server/AskServer.h"
 #include "server/requests/ChatRequests.h"
 #include "ui/OptionalParts.h"
+#include "ui/ProgressBlock.h"
 
 namespace game {
 
@@ -38,7 +39,8 @@ void PaidShoutSequence::Execute(ResultCallback report) {
     const auto self = std::static_pointer_cast<PaidShoutSequence>(shared_from_this());
     AskServer<GameRequest::GetChatPaidShoutToken>({tick}, [self, report, tick](const auto& answer) {
         const String token = answer.token;
-        SDK::Chat::SendShoutMessage(self->msg, self->extras, tick, token, [self, report, tick, token](bool isOut) {
+        const auto waits = std::make_shared<ProgressBlock>(Empty);  // a second one on top of it would put him out of the game
+        SDK::Chat::SendShoutMessage(self->msg, self->extras, tick, token, [self, report, tick, token, waits](bool isOut) {
             if (isOut) self->Pay(report, tick, token);
             else Refuse(report, "code.uichatcontextmsg.1");  // and nothing is paid
         });

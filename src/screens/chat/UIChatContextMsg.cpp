@@ -24,6 +24,7 @@
 #include "text/TextValidator.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
+#include "ui/ProgressBlock.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
@@ -325,7 +326,8 @@ void UIChatContextMsg::Shout(const String& msg, const String& extras, bool check
     const int64_t tick = Now();
     if (!Team().chat || Team().chat->GetFreeShoutTicket(tick) < 1) return PaidShoutSequence::Offer(msg, extras, callback);
     isShouting = true;
-    Chat::SendShoutMessage(msg, extras, tick, Empty, [self = Ref<UIChatContextMsg>(this), tick, callback](bool isOut) {
+    const auto waits = std::make_shared<ProgressBlock>(Empty);
+    Chat::SendShoutMessage(msg, extras, tick, Empty, [self = Ref<UIChatContextMsg>(this), tick, callback, waits](bool isOut) {
         if (self) self->isShouting = false;
         if (isOut) {
             MarkShout();

@@ -13,6 +13,7 @@
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/ProgressBlock.h"
 #include "ui/UIAlert.h"
 #include "ui/UINoticePopup.h"
 
@@ -131,7 +132,8 @@ void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamId(const String& teamId, F
     const Chat::Rooms joined = Chat::GetJoinedRooms(ChatRoomType::Private);
     if (std::ranges::any_of(joined, [&](const auto& room) { return room->roomId == roomId; })) return open();
     if (IsAskedTwice(teamId)) return callback(false);
-    Chat::GetUserInfos({teamId}, [teamId, open, callback](const List<SDK::GetUserInfosElement>* infos) {
+    const auto waits = std::make_shared<ProgressBlock>(Empty);  // else it would open over whatever page he is on by then
+    Chat::GetUserInfos({teamId}, [teamId, open, callback, waits](const List<SDK::GetUserInfosElement>* infos) {
         if (!infos || infos->empty() || !(*infos)[0].online) return Refuse(callback, "code.uichatcreateroompopup.4");
         Chat::JoinToPrivateRoom(Team()._id, teamId, (*infos)[0].nickname, true);
         open();
