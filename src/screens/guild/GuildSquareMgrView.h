@@ -147,6 +147,7 @@ private:
     Ptr<UISwitcherByBool> switcherByCanUnset, switcherByCanSet, switcherHasKeys;
 
     Ptr<GuildSquareSchema> _taken, _clonedGuildSquareSchema;  // the house's plan as it was known here, and as it is being changed
+    Ptr<GuildSquareSchema> _sent;                             // as the server will have it; null: it has answered
     int32_t place = 0, ornament = 0, rotation = 180;
     PauseAfterDeeds pause;
 };

@@ -65,6 +65,7 @@ void GuildSquareMgrViewContextOrnamentSet::OnEnter() {
     if (!Team().guild) return;
     if (infoCurrentGuildSquare) infoCurrentGuildSquare->SetSource(Team().guild->square);
     place = ornament = 0;
+    _sent = nullptr;
     TakePlan();
     ChatDirectMessage::inYard.Add(this, [](ChatDirectMessage::MessageType) {
         const GameClient::Glance glance;
@@ -238,8 +239,13 @@ void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)
     };
     const Ptr<GuildSquareSchema> plan = Clone(_clonedGuildSquareSchema);  // as it is now: it may be changed before the answer comes
     const Ptr<GuildSquareSchema> known = plan && Team().guild ? GuildApi::FindGuildSquare(Team().guildSquares, plan->type) : nullptr;
-    if (!known || plan->Equals(*known) || !HasKeys()) return report(true);
-    AskServer<GameRequest::SetGuildSquarePlaces>({Team().guildId, plan->type, plan->places}, [plan, known, report] {
+    if (!known || plan->Equals(_sent ? *_sent : *known) || !HasKeys()) return report(true);
+    _sent = plan;
+    const auto answered = [self = Ref(this), plan] {
+        if (self && self->_sent == plan) self->_sent = nullptr;
+    };
+    AskServer<GameRequest::SetGuildSquarePlaces>({Team().guildId, plan->type, plan->places}, [plan, known, report, answered] {
+        answered();
         known->places = Clone(*plan)->places;
         auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
         if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
@@ -247,7 +253,8 @@ void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)
         if (Team().guild)
             ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
         report(true);
-    }, [self = Ref(this), report] {
+    }, [self = Ref(this), report, answered] {
+        answered();
         if (self && self->View() && Team().guild) self->TakePlan();
         report(false);
     });
