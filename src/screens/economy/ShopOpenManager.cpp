@@ -11,6 +11,7 @@
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/parts/startup/LoginSteps.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/ShopRequests.h"
 
 namespace game {
@@ -46,6 +47,7 @@ void ShopOpenManager::CheckAndOpenShops() {
 }
 
 void ShopOpenManager::OpenShopByCond(int32_t shopType) {
+    const GameClient::Glance glance;  // nobody has asked for it: he reads his battle's report, or stops a series there
     AskServer<GameRequest::OpenShop>({Team().guildId, shopType}, [shopType](const auto& answer) {
         Team().SetShop(answer.newShop);
         if (shopType == int32_t(ShopType::Wanderer)) UIWandererShopOpenAlert::Push(ShopSchemaUtil::GetClosingTime(answer.newShop.get()));
@@ -55,6 +57,7 @@ void ShopOpenManager::OpenShopByCond(int32_t shopType) {
 void ShopOpenManager::ForceOpen(int32_t shopType) {
     TeamSchema& team = Team();
     if (team.FindShopByShopType(shopType)) return;
+    const GameClient::Glance glance;
     AskServer<GameRequest::RefreshShop>({team.guildId, shopType}, [](const auto& answer) { Team().SetShop(answer.newShop); });
 }
 
