@@ -325,6 +325,19 @@ TEST(LiveGame, WhoeverGivesUpHasLostAlsoWhenHisFriendsWin) {
     }
 }
 
+/// On a slow line he leaves a battle that he sees going on.
+TEST(LiveGame, WhoeverGivesUpBeforeHeHearsThatTheBossHasFallenHasWon) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna});
+    live.Boss()->SelfDestruct();
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    live.Run(6);
+    EXPECT_EQ(anna.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), int32_t(GameResultState::Victory));
+}
+
 TEST(LiveGame, AClearIsWorthItsTimeAndItsBonuses) {
     const GameData data = Rows();
     LiveGame live;

@@ -395,5 +395,16 @@ TEST_F(RaidForTwoTest, WhoeverIsStillAskedWhetherSheLeavesWhenTheBossFallsHasWon
     EXPECT_TRUE(Play(20, [&] { return anna([] { return IsIn(ViewType::ReportView); }); }));
 }
 
+TEST_F(RaidForTwoTest, WhoeverLeavesBeforeSheHearsThatTheBossHasFallenHasWon) {
+    SetOut();
+    ASSERT_FALSE(HasFailure());
+    Act(anna, "key escape\nwait \"Leave now?\"\nsleep 0.5");
+    anna.line.isFrozen = true;
+    OnServer([boss = Boss()](Arena::Virtual::Game& game) { game.GetWorld().FindActor(boss)->SelfDestruct(); });
+    Act(anna, "tap \"Leave\"\nsleep 0.5");
+    anna.line.isFrozen = false;
+    EXPECT_TRUE(Play(20, [&] { return anna([] { return IsIn(ViewType::ReportView); }); }));
+}
+
 }  // namespace
 }  // namespace game

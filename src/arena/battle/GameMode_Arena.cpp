@@ -186,6 +186,9 @@ void GameMode_Arena::Retire() {
         if (auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode())) mode->GoHome();
     };
     service->GetCommand<ArenaNet::Retire>().Request([goHome](ResultCode result) {
+        // On a slow line he hears only now that it was won, or over, before he gave up: then he has his report.
+        const auto* mode = dynamic_cast<const GameMode_Arena*>(&Stage::CurrentMode());
+        if (mode && result == ResultCode::Ok && (mode->IsEnded() || mode->WhyStay())) return;
         if (result == ResultCode::Ok) return goHome();
         UIMessagePopup::Show(Localizer::LTFormat("code.gamemode_raid.1", ArenaDescTool::BuildErrorMsg(result)),
                              [goHome](auto) { goHome(); });

@@ -303,8 +303,9 @@ struct RoomRequests {
     /// He has given up. His heroes fight on without him, but don't come back once they have fallen.
     ResultCode Retire() {
         if (own->isRetired) return ResultCode::Ok;
+        if (!game.IsOver() && room.bossKillTime > 0) return ResultCode::Ok;  // it is won, and he hadn't heard of it yet
         own->isRetired = true;
-        if (!game.IsOver() && room.bossKillTime == 0) {
+        if (!game.IsOver()) {
             game.quitters.push_back(own->id);
             game.absent.push_back(own->id);
         }
