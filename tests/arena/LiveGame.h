@@ -54,7 +54,7 @@ struct LiveGame : GameHost {
     mutable int64_t now = 1'000'000'000;
     int64_t passes = 0;  // ms between two looks at the clock
     std::map<String, Ptr<ActorInfo>> heroes, bots;
-    bool hasTickets = true;
+    bool hasTickets = true, hasLateTickets = false;
     int ended = 0;
     std::unique_ptr<Game> game;
 
@@ -62,6 +62,7 @@ struct LiveGame : GameHost {
     Ptr<ActorInfo> HeroOf(const String& teamId) override { return heroes[teamId]; }
     Ptr<ActorInfo> BotOf(const String& teamId) override { return bots[teamId]; }
     bool UseReviveTicket(const Game&, const Actor&) override { return hasTickets; }
+    bool UseLateReviveTicket(const Game&, const Actor&) override { return hasLateTickets; }
     void OnEnd(const Game&) override { ++ended; }
 
     static Ptr<ActorInfo> Hero(const String& id, const String& teamId, int32_t race) {

@@ -392,6 +392,21 @@ TEST(LiveGame, WhoeverComesBackSeesTheOthersWhereTheirLastWalkEnds) {
     EXPECT_EQ(std::pair(she->x(), she->z()), std::pair(13.0f, 5.0f));
 }
 
+TEST(LiveGame, WhoeverHasPaidInTimeGetsUpHoweverSlowHisLineIs) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna});
+    Actor& hero = live.HeroActor("anna");
+    live.hasLateTickets = true;
+    hero.SelfDestruct();
+    live.Run(9.8f);
+    EXPECT_TRUE(hero.IsDead());
+    live.Run(0.4f);
+    EXPECT_FALSE(hero.IsDead() || live.game->IsOver());
+}
+
 TEST(LiveGame, ATicketRevivesWhileThereAreSome) {
     const GameData data = Rows();
     LiveGame live;

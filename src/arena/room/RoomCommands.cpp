@@ -280,8 +280,10 @@ void Revive::Request(const IActor& actor, int32_t deadCount) {
         if (!self.lock()) return;
         Protocol::UseReviveTicketMsg message;
         message.set_id(id);
-        EmitAck(&message, [](ResultCode result) {
-            if (result != ResultCode::Ok && result != ResultCode::CantConnect)
+        EmitAck(&message, [this](ResultCode result) {
+            // On a slow line he may have got up by then, or be reading the report.
+            const bool isPast = result == ResultCode::ActorIsNotDead || Service().ExGameState() != Arena::ExGameState::None;
+            if (result != ResultCode::Ok && result != ResultCode::CantConnect && !isPast)
                 UIMessagePopup::Show(Localizer::LTFormat("code.revive.1", String(EnumNames(&result)->NameOf(int32_t(result)))), {});
         });
     });

@@ -412,6 +412,7 @@ void Game::Fallen(Actor& hero) {
     };
     const auto revive = [](Game&, Actor& hero) { hero.Revive(); };
     const auto retire = [](Game& game, Actor& hero) {
+        if (hero.CanRevive(false) && game.host.UseLateReviveTicket(game, hero)) return hero.Revive();
         hero.Retire();
         game.OnRetire();
     };

@@ -44,6 +44,8 @@ struct GameHost {
     virtual int32_t HuntScoreOf(const Arena_GameInfo& /*room*/) { return 0; }
     /// Uses up the ticket that the game server has sold for this fall. False: there is none.
     virtual bool UseReviveTicket(const Game& /*game*/, const Actor& /*fallen*/) { return true; }
+    /// The same when his time to decide is over: he may have paid, and his word of it is still on its way.
+    virtual bool UseLateReviveTicket(const Game& /*game*/, const Actor& /*fallen*/) { return false; }
     /// A company that sends a hero of its own kind to fill a place. Empty: he comes by himself.
     virtual String NameOfBot(const Game& /*game*/) { return Empty; }
     /// His line is gone.
