@@ -93,7 +93,7 @@ protected:
         hands.Load(script);
         hands.patience = patience;
         while (hands.Step()) {
-            FramesUntil([] { return !ViewLoader::Instance().IsLoading(); });
+            if (ViewLoader::Instance().IsLoading() && FramesUntil([] { return !ViewLoader::Instance().IsLoading(); })) Frames(20);
             Frame(0.03f);
             std::this_thread::sleep_for(breath);
         }
