@@ -264,13 +264,19 @@ void AwkSkillSelectionTooltipWidget::OnAwkCategorySelected(UIAwkSkillCategoryLis
 }
 
 void AwkSkillSelectionTooltipWidget::OnCandidateAwkSkillSelected(UISkillListElem& element) {
-    Switch(switcherHasChoice, true);
+    Switch(switcherHasChoice, !IsInPlace(element.SkillType()));
     if (OnCandidateAwkElemSelected) OnCandidateAwkElemSelected(element);
+}
+
+bool AwkSkillSelectionTooltipWidget::IsInPlace(int32_t skillType) const {
+    const Ptr<AwkSkillSchema> own = _selectedActor->FindAwkSkillById(_selectedSid);
+    return own && own->type == skillType;
 }
 
 void AwkSkillSelectionTooltipWidget::SelectAwkSkill() {
     const auto chosen = listCandidateAwkSkill->SelectedElems();
     if (chosen.empty() || !chosen[0]) return UIAlert::Refuse("ui.hero.noskillchosen");
+    if (IsInPlace(chosen[0]->SkillType())) return UIAlert::Refuse("ui.hero.skillthere");
     SelectActorAwkSkillSequence::Run(_selectedActor->_id, _selectedSid, chosen[0]->SkillType(), {this, [this](bool done) {
         if (!done) return;
         if (OnSelected) OnSelected();

@@ -87,6 +87,8 @@ public:
     Func<void()> OnHide, OnSelected, OnOtherKind;
 
 private:
+    bool IsInPlace(int32_t skillType) const;
+
     Ref<UIAwkSkillCategoryList> listAwkCategory;
     Ref<UIActorSkillList> listCandidateAwkSkill;
     Ref<UIAwkSkillCategoryInfo> infoSelectedAwkCategory;
