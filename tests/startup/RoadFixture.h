@@ -93,7 +93,7 @@ protected:
         hands.Load(script);
         hands.patience = patience;
         while (hands.Step()) {
-            if (ViewLoader::Instance().IsLoading() && FramesUntil([] { return !ViewLoader::Instance().IsLoading(); })) Frames(20);
+            FramesUntil([] { return !ViewLoader::Instance().IsLoading(); });
             Frame(0.03f);
             std::this_thread::sleep_for(breath);
         }

@@ -45,6 +45,7 @@ const DriverStep learn("learn", [](const std::vector<std::string>& words) {
     constexpr double Pace = 0.6, Held = 0.1, Patience = 40;  // seconds
     static double since = 0, last = 0;
     static std::optional<Vec2> held;
+    static int covered = 0;
     World& world = ViewLoader::Instance().GetWorld();
     const double now = world.Clock().unscaledTime;
     const auto touch = [&](InputEvent::Kind kind) {
@@ -73,12 +74,14 @@ const DriverStep learn("learn", [](const std::vector<std::string>& words) {
     }
     if (ViewLoader::Instance().IsLoading()) return false;
     held = popup && TutorialManager::Instance().IsPaused() ? std::nullopt : NextTouch();  // it waits until that is closed
-    if (const UIGuide* guide = UIGuideManager::CurGuide(); held && guide) {
-        if (guide->IsCovered()) {
-            since = 0;
-            held.reset();
-            throw std::runtime_error("something lies over what the lesson points at");
-        }
+    if (const UIGuide* guide = UIGuideManager::CurGuide(); !held || !guide || !guide->IsCovered()) {
+        covered = 0;
+    } else {
+        constexpr int Looks = 5;  // a page that has just come is uncovered only then
+        held.reset();
+        if (++covered < Looks) return false;
+        since = covered = 0;
+        throw std::runtime_error("something lies over what the lesson points at");
     }
     if (held) touch(InputEvent::Kind::PointerDown);
     else if (popup) popup->Close();
