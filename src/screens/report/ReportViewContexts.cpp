@@ -105,11 +105,10 @@ String WhereItWas(const ReportViewParam& report) {
         return Format("{0}: {1}", ManorDefenseDescTool::BuildManorName(report.manorType),
                       ManorDefenseDescTool::BuildManorDegreeName(ManorBattle::DegreeOf(*report.battle)));
     if (report.pointUid == 0) return Empty;
-    // What was fought for a quest of the inn has a name only there.
+    // What was fought for a favour or for the inn has a name only there.
     const Quest* quest = report.questObjectiveTargetContext ? report.questObjectiveTargetContext->quest : nullptr;
-    return quest && quest->Group().Data().type == QuestGroupData_Type::SpecialQuest
-               ? AdventureQuestNameHelper::Instance().GetCommonQuestBattleEntryPopupTitle(*quest)
-               : StageDescTool::BuildWorldPointTitle(report.pointUid, false);
+    return quest ? AdventureQuestNameHelper::Instance().GetCommonQuestBattleEntryPopupTitle(*quest)
+                 : StageDescTool::BuildWorldPointTitle(report.pointUid, false);
 }
 
 /// A lamp may also have been chosen from a page that says where things come from, and he comes back to that.
