@@ -462,6 +462,14 @@ bool HeroView::SelectWhoHasCards() {
         return std::tuple(int32_t(!canBeRefined), int32_t(!goesAlong), -int32_t(cards->count));
     });
 }
+bool HeroView::SelectWhoIsRefined() {
+    return SelectLowest([squad = Team().GetSquad(0)](const ActorSchema& hero) -> Rank {
+        const bool isRefined =
+            hero.grade < ActorBalanceData::GetActorMaxGrade() && hero.encLevel >= ActorRows().GetActorMaxEnchantLevel(hero.grade);
+        if (!isRefined) return std::nullopt;
+        return std::tuple(int32_t(!squad || !squad->FindSquadSlotByActorId(hero._id.View())), hero.grade, 0);
+    });
+}
 void HeroView::SelectNextActor() {
     if (HasOthers()) listActor->SelectNext();
 }

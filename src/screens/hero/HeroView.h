@@ -45,7 +45,8 @@ public:
     /// Of those who go out on the road: whoever falls there learns nothing.
     bool SelectLeastPractised();
     bool SelectActorByRace(int32_t race);
-    bool SelectWhoHasCards();  // of his own: who can be refined goes first, then who is in the squad, then who has most
+    bool SelectWhoHasCards();   // of his own: who can be refined goes first, then who is in the squad, then who has most
+    bool SelectWhoIsRefined();  // to the last ring of his star
 
     // ---- for the tabs ----
     /// As if the player had touched it.

@@ -108,6 +108,7 @@ private:
         if (method == "HeroView.SelectActorByRace") return number && heroes->SelectActorByRace(*number);
         if (method == "HeroView.SelectLeastPractised") return heroes->SelectLeastPractised();
         if (method == "HeroView.SelectWhoHasCards") return heroes->SelectWhoHasCards();
+        if (method == "HeroView.SelectWhoIsRefined") return heroes->SelectWhoIsRefined();
         return method == "HeroView.FocusTabByContextName" && heroes->FocusTabByContextName(argument);
     }
     static bool OfferTale() {
@@ -178,7 +179,8 @@ bool CountAnew(ViewBase& view) {
 bool CanCall(std::string_view method) {
     constexpr std::string_view Known[] = {
         "HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "HeroView.SelectActorByRace", "HeroView.SelectLeastPractised",
-        "HeroView.SelectWhoHasCards",     "IntroTutorial.OfferTale",     "UIQuickMenu.Hide",           "UIUnlockPopup.ShowImmediately"};
+        "HeroView.SelectWhoHasCards",     "HeroView.SelectWhoIsRefined", "IntroTutorial.OfferTale",    "UIQuickMenu.Hide",
+        "UIUnlockPopup.ShowImmediately"};
     return std::ranges::find(Known, method) != std::end(Known);
 }
 
