@@ -783,7 +783,7 @@ TEST_F(RoadOnFootTest, AnErrandsFightIsWonOnceWhenTheGameIsClosedOnItsReport) {
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ReportView) && !GameClient::Instance().HasAnyRequest(); }));
     GameClient::Instance().Disconnect();
     ASSERT_EQ(
-        Do("wait \"so we've stopped\" 100\n sleep 1\n tap \"OK\"\n wait \"Step onto the road\" 900\n sleep 1\n tap \"Step onto the road\""),
+        Do("wait \"We've stopped\" 100\n sleep 1\n tap \"OK\"\n wait \"Step onto the road\" 900\n sleep 1\n tap \"Step onto the road\""),
         "");
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); }));
     const Quest& quest = *AdventureMainSystem::Instance().QuestManager().GetQuestById(foughtFor);
