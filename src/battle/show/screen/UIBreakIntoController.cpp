@@ -91,6 +91,9 @@ void UIBreakIntoController::OnStart() {
     const StageData* stage = Stage::Instance() ? Stage::Instance()->GetStageData() : nullptr;
     data = stage ? stage->breakIntoData.get() : nullptr;
     if (!data) Object().SetActive(false);
+    constexpr float AboveSeries = 72;  // whose sign lies here
+    if (Stage::Instance() && Stage::Instance()->Battle() && Stage::Instance()->Battle()->doContinuousBattle)
+        Object().SetLocalPosition(Object().LocalPosition() + Vec3{0, AboveSeries, 0});
     if (rootLocked) rootLocked->SetActive(!UnlockDescTool::IsUnlocked(CallForHelpUnlockId));
 }
 
