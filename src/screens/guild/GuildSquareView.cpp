@@ -225,8 +225,8 @@ void GuildSquareView::TellOfLeases() const {
     if (ornament == 0) return;
     seen->DisableLeaseNoticeToday();
     const String name = HouseThing{HouseThing::Ornament, ornament}.Name();
-    UIAlert::Show(left > 0 ? Localizer::LTFormat("ui.guild.goessoon", name, TimeFormatter::GetSpecifiedTimeString(left, 1))
-                           : Localizer::LTFormat("ui.guild.wentback", name));
+    if (left > 0) UIAlert::Tell("ui.guild.goessoon", name, TimeFormatter::GetSpecifiedTimeString(left, 1));
+    else UIAlert::Tell("ui.guild.wentback", name);
 }
 
 /// A visitor sees the board, but what stands on it isn't for him.

@@ -112,6 +112,7 @@ void UIBattleGuildWarOffense::OnChangeState(State state) {
     _remainedAutoStartTime = -1;
     _goesByItself = true;
     if (state == State::PreBattle) LookAtRoom();
+    if (state == State::PostBattle) UIAlert::Tell("code.gamemode_guildwaroffense.6", Mode()->CurArea()->Id());
     Refresh();
 }
 

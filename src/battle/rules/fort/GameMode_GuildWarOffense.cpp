@@ -310,7 +310,6 @@ void GameMode_GuildWarOffense::OnClearArea() {
     const auto isNext = [this](const auto& area) { return area->Id() > _curArea->Id(); };
     if (std::ranges::any_of(_areas, [&](const auto& area) { return isNext(area) && area->EnemyNum() > 0; })) {
         _untilWarp = GuildWarRows().offenseIntermissionDuration;
-        Said(Format(Localizer::LT("code.gamemode_guildwaroffense.6"), _curArea->Id()));
         return ChangeState(State::PostBattle);
     }
     _clearTimes.resize(_areas.size());
