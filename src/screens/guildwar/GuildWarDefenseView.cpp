@@ -154,7 +154,7 @@ void GuildWarDefenseView::OnSelectedFortressListElem(UIGuildWarDefenseFortressLi
     };
     mark(true);
     _card = UIGuildWarDefenseEntryPopup::Show(*elem.Source(), _oppTeams, [mark](UIPopupResult) { mark(false); });
-    LetAnotherBeChosen(*fortressList);
+    LetAnotherBeChosen(*fortressList, elem);
 }
 
 // ---- one of them ----

@@ -197,7 +197,7 @@ void GuildWarOffenseView::ShowFort(UIGuildWarOffenseFortressListElem& elem) {
         mark(false);
         if (self && self->IsStarted() && !ViewLoader::Instance().IsLoading() && self->Param()->chosen == type) self->Param()->chosen = 0;
     });
-    LetAnotherBeChosen(*fortressList);
+    LetAnotherBeChosen(*fortressList, elem);
 }
 
 void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElemSource>& fort) {

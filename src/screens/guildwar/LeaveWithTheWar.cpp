@@ -45,17 +45,17 @@ void LookAtTheWarAgain(ViewBase& view, Func<void()> look) {
     view.GetWorld().GetTweens().After(&view, Pause, again, TweenClock::Unscaled);
 }
 
-void LetAnotherBeChosen(Component& table) {
+void LetAnotherBeChosen(Component& table, const Component& chosen) {
     const UIPopupBase* paper = UIPopupBase::GetLastPopup();
     UICollider* beside = paper ? paper->Object().Get<UICollider>() : nullptr;
     if (!beside) return;
-    beside->Clicked.Add(&table, [beside, &table] {
+    beside->Clicked.Add(&table, [beside, &table, &chosen] {
         UISystem& ui = table.GetWorld().Service<UISystem>();
         const UITouch* touch = ui.CurrentTouch();
         if (!touch) return;
         beside->SetEnabled(false);  // the paper is closing
         const UICollider* fort = ui.Pick(touch->position);
-        if (fort && fort->Object().IsBelow(table.Object())) fort->Clicked();
+        if (fort && fort->Object().IsBelow(table.Object()) && !fort->Object().IsBelow(chosen.Object())) fort->Clicked();
     });
 }
 

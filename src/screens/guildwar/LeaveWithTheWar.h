@@ -16,7 +16,7 @@ void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remain
 void LeaveAfterTheWar(ViewBase& view, const char* why);
 /// Others attack while one looks on: `look` runs every few seconds while the screen is open.
 void LookAtTheWarAgain(ViewBase& view, Func<void()> look);
-/// The paper that has just opened tells of one fort of `table`. A touch beside it closes it, and chooses the fort that it has hit.
-void LetAnotherBeChosen(Component& table);
+/// The paper that has just opened tells of the fort `chosen` on `table`. A touch beside it closes it, and chooses another that it has hit.
+void LetAnotherBeChosen(Component& table, const Component& chosen);
 
 }  // namespace game
