@@ -137,7 +137,7 @@ Routine CdnSequence(Ref<LoginView> view, Func<void(bool)> callback) {
         leaves = co_await answer == UIPopupResult::Yes;
     }
     if (leaves) {
-        OpenAddress(region.market_url);
+        if (!OpenAddress(region.market_url)) co_await Until([] { return !UIPopupBase::GetLastPopup(); });  // he reads the address
         co_await Tell(Text("code.loginview.18"));
     }
     callback(!leaves);
