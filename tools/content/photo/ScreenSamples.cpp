@@ -32,7 +32,7 @@ bool IsDrawn(const ComponentType& type) {
     static const std::vector<const ComponentType*> kept = [] {
         std::vector<const ComponentType*> found;
         for (const char* name : {"UIWidget", "UIPanel", "UILayout", "UIScrollView", "UIScrollBar", "UIProgressBar", "UICollider",
-                                 "UIRowWhileFilled", "UISignedCaption", "WideScreenAlignedObject"})
+                                 "UISignedCaption", "WideScreenAlignedObject"})
             if (const ComponentType* type = ComponentType::Find(name)) found.push_back(type);
         return found;
     }();
