@@ -102,7 +102,7 @@ ChatServer::ChatServer(Sandbox& sandbox, int port) : sandbox(sandbox), rooms(san
     ChatRoomState& first = *rooms.Find(ChatRoomType::Channel, "1", true);
     if (first.lines.empty())  // whoever comes finds a road on which people talk
         for (int64_t i = 10; i > 0; --i)
-            rooms.Add(first, NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(i * 7)), Tick() - i * 6 * Minute);
+            rooms.Add(first, NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(i * 7), Tick()), Tick() - i * 6 * Minute);
     sockets = std::make_unique<engine::SocketServer>(0,
                                                      engine::SocketServer::Handlers{
                                                          .opened = {},
@@ -529,7 +529,7 @@ void ChatServer::Run() {
 }
 
 void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64_t now) {
-    ChatLine line = NeighbourTalk::Next(kind, size_t(NewSeed()));
+    ChatLine line = NeighbourTalk::Next(kind, size_t(NewSeed()), now);
     if (room.type == ChatRoomType::Private)  // whoever got the note
         for (const String& half :
              {ChatPrivateRoom::OtherOf(room.topic, ""), ChatPrivateRoom::OtherOf(room.topic, ChatPrivateRoom::OtherOf(room.topic, ""))})
@@ -542,7 +542,7 @@ void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64
 
 void ChatServer::NeighbourShowsGear(ChatRoomState& room, int64_t now) {
     room.showsGearAt = now + Hour;
-    ChatLine line = NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(NewSeed()));
+    ChatLine line = NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(NewSeed()), now);
     sandbox.See(room.guests[0]->teamId, [&](const TeamSchema&) {
         const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*Neighbours::Find(line.user.View()));
         if (!gear) return;

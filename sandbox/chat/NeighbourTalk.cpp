@@ -7,6 +7,7 @@
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Whereabouts.h"
 
 namespace game {
 namespace {
@@ -48,11 +49,13 @@ constexpr Words all[] = {
 
 }  // namespace
 
-ChatLine NeighbourTalk::Next(ChatLine::Kind kind, size_t who) {
+ChatLine NeighbourTalk::Next(ChatLine::Kind kind, size_t who, int64_t now) {
     static std::atomic<size_t> turn = size_t(NewSeed());  // each evening begins with other words
     const Words* words = nullptr;
     while (!words || words->kind != kind) words = &all[turn++ % std::size(all)];
-    const TeamSchema& team = *Neighbours::All()[who % Neighbours::All().size()];
+    const auto& companies = Neighbours::All();
+    while (!Whereabouts::HasTime(*companies[who % companies.size()], now)) ++who;  // whoever reads it may write to them
+    const TeamSchema& team = *companies[who % companies.size()];
     return {team._id, NickOf(team), words->english, words->korean, Empty};
 }
 Ptr<ItemSchema> NeighbourTalk::GearOf(const TeamSchema& team) {
