@@ -120,14 +120,14 @@ void Companions::Open(const Ptr<Arena_GameInfo>& room, Kind kind) {
     server.Part<LiveRooms>().Add(room).patience = PatienceOfHosts;
 }
 
-/// By somebody who doesn't stroll about the yard at the same time.
+/// By somebody who has time, and doesn't stroll about the yard with it.
 void Companions::OpenAnother(Kind kind, int64_t now) {
     const List<String> people = server.Part<LiveYards>().People();
     if (people.empty()) return;
     List<Ptr<TeamSchema>> hosts = Empty;  // the weakest first
     for (const auto& company : Neighbours::All()) {
-        const bool isBusy = Whereabouts::IsInChannel(company->_id, now) || company->_id == lastHosts[kind] ||
-                            std::ranges::find(rooms, company->_id, &Hosted::teamId) != rooms.end();
+        const bool isBusy = !Whereabouts::HasTime(*company, now) || Whereabouts::IsInChannel(company->_id, now) ||
+                            company->_id == lastHosts[kind] || std::ranges::find(rooms, company->_id, &Hosted::teamId) != rooms.end();
         if (!isBusy) hosts.push_back(company);
     }
     if (hosts.empty()) return;
