@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "data/PlanSchemaUtil.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/Whereabouts.h"
+#include "sandbox/chat/NeighbourTalk.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/MailRequests.h"
@@ -134,4 +138,22 @@ TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {
     Prepare([](TeamState& state) { state.team->friends[0]->time = 0; });
     Ask<RemoveFriend>({fern});
     EXPECT_EQ(friendsOf(fern) + friendsOf(moss), 0u);
+}
+
+TEST_F(FriendAnswersTest, WhoeverIsMetOnTheRoadHasTimeForANote) {
+    const auto hasTime = [](const String& id, int64_t now) { return Whereabouts::HasTime(*Neighbours::Find(id), now); };
+    for (int hour = 0; hour < 48; ++hour) {
+        const int64_t now = Now() + hour * PlanSchemaUtil::OneHour;
+        std::set<std::string> met;
+        size_t people = 0;
+        for (int32_t channel = 1; channel <= 5; ++channel)
+            for (const String& id : Whereabouts::InChannel(channel, now)) {
+                EXPECT_TRUE(hasTime(id, now)) << id << " strolls about in hour " << hour;
+                met.insert(id.c_str());
+                ++people;
+            }
+        EXPECT_EQ(met.size(), people) << "somebody is in two yards in hour " << hour;
+        const String speaker = NeighbourTalk::Next(ChatLine::Kind::Answer, size_t(hour), now).user;
+        EXPECT_TRUE(hasTime(speaker, now)) << speaker << " answers in hour " << hour;
+    }
 }
