@@ -5,6 +5,7 @@
 #include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/room/ArenaManager.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -48,8 +49,12 @@ TEST_F(RaidRoadTest, WhoeverGoesAloneFindsHisOtherHeroesInAllPlaces) {
 TEST_F(RaidRoadTest, AFriendWaitsForWhoeverStepsOut) {
     GoToCampAsWorkbench();
     EXPECT_EQ(Do("wait \"Asked to join a raid\"\n sleep 1\n tap \"Asked to join a raid\"\n wait Join\n sleep 1\n tap Join\n "
-                 "wait RaidRoomView 30\n sleep 2\n key escape\n wait \"Asked to join a raid\" 30"),
+                 "wait RaidRoomView 30\n sleep 2"),
               "");
+    ArenaManager::Instance().SyncInvitation(true);
+    EXPECT_EQ(Do("sleep 2"), "");
+    EXPECT_FALSE(ArenaManager::Instance().HasInvitations()) << "he has come already";
+    EXPECT_EQ(Do("key escape\n wait \"Asked to join a raid\" 30"), "");
 }
 
 }  // namespace game

@@ -239,9 +239,11 @@ bool ArenaManager::SyncInvitation(bool force) {
     lastSync = Seconds();
     AskServer<GameRequest::GetArenaInvitationList>(this, {}, [this, anew = std::exchange(callers, Empty)](const auto& answer) {
         isSyncing = false;
+        const NS_Arena* here = NetworkServiceManager::Find<NS_Arena>();
         for (const auto& room : answer.list) {
             if (anew.Contains(room->creatorId)) std::erase(refused, room->id);
             if (refused.Contains(room->id)) continue;
+            if (here && here->GameInfo() && here->GameInfo()->id == room->id) continue;  // nobody waits for whoever has come
             const Ptr<Arena_GameInfo> known = FindInvitation(room->id);
             room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
             RemoveInvitation(room->id);
