@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -65,14 +66,15 @@ bool KeepsLines(ViewType next, const ViewParam* param) {
 }
 
 /// Whoever waited in another room has left it by asking for this one, also when that doesn't let him in.
-void MoveInto(ViewType room, bool isLetIn) {
+void MoveInto(ViewType room, ResultCode result) {
     ViewLoader& views = ViewLoader::Instance();
     const bool hasWaited = views.CurrentView() && (views.CurrentView()->Object().Get<ArenaRoom>() ||
                                                    views.CurrentViewType() == ViewType::RaidFinaleView);  // with others
-    if (isLetIn) return hasWaited ? views.ChangeCurrent(room, nullptr, Unasked()) : views.Push(room);
+    if (result == ResultCode::Ok) return hasWaited ? views.ChangeCurrent(room, nullptr, Unasked()) : views.Push(room);
     if (!hasWaited) return;
     views.BackToPrev(Unasked());
-    UIAlert::Refuse("code.arenainvitationmanager.1");
+    if (result == ResultCode::NoGame) UIAlert::Refuse("code.arenainvitationmanager.1");
+    else UIAlert::Show(ArenaDescTool::BuildErrorMsg(result));  // what was said in the room went with it
 }
 
 const LoginReset fresh(LoginReset::Arena, ArenaManager::DestroyManager);
@@ -176,7 +178,7 @@ void ArenaManager::GoTo(const Found& room, bool isHelper, Func<void(Arena::Resul
     const auto goIn = [room, callback](bool helps) {
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
             // Whoever finds nobody there may be back in a room of his own.
-            MoveInto(ArenaUtil::RoomViewOf(arena ? arena->GameType() : room.type), arena != nullptr);
+            MoveInto(ArenaUtil::RoomViewOf(arena ? arena->GameType() : room.type), result);
             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
             if (isOver && HasInstance()) Instance().ForgetInvitation(room.id);  // however he has found it
             if ((isOver || result == ResultCode::MaxEntryExceed) && HasInstance()) Instance().ForgetRoom(room.id);
@@ -357,7 +359,7 @@ void ArenaManager::ReconnectToPlayingGame(Func<void()> isOver) {
             NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
                 if (!arena) UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
                 else if (arena->GameState() > Arena::GameState::Prepare) StartArenaBattleUtil::ComeBack(*arena);
-                else MoveInto(ArenaUtil::RoomViewOf(arena->GameType()), true);  // they are still choosing their heroes
+                else MoveInto(ArenaUtil::RoomViewOf(arena->GameType()), ResultCode::Ok);  // they are still choosing their heroes
             });
         });
     };

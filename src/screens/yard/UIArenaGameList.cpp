@@ -198,6 +198,9 @@ void UIArenaGameListElem::Join() {
         else WorldBossUtil::PreCheckStartWorldBoss(GameType::GetSubType(row->room.type), row->isHelper, true);
         return;
     }
+    // From home he may ask all the same. Whoever waits in a room would lose his place there by asking.
+    const bool waits = NetworkServiceManager::Find<NS_Arena>() != nullptr;
+    if (waits && HeroPower::OfBest(1) < row->room.reqBattlePower) return UIAlert::Refuse("ui.room.tooweak");
     if (row->isInvitation && GameType::IsDuel(row->room.type)) return AnswerChallenge(row->room.creatorId, row->room.id);
     if (row->isInvitation) return ArenaManager::Instance().AcceptInvitation(row->room.id, row->isHelper);
     ArenaManager::Join({row->room.type, row->room.id, row->room.ip, row->room.port, row->room.creatorId}, row->isHelper);
