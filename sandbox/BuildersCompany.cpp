@@ -278,7 +278,7 @@ void RaiseToTheTop(TeamSchema& team, ActorSchema& hero) {
     }
     hero.level = hero.MaxLevel();
     for (const auto& row : hero.CachedRaceData()->actorSkillList)
-        if (const SkillData* skill = RowOf::Skill(row->skillType))
+        if (const SkillData* skill = RowOf::Skill(row->skillType); skill && !ActorGrowth::IsOfCharacter(*skill))
             while (!ActorGrowth::ToLevelUpSkill(hero, skill->skillId, 1)) ActorGrowth::LevelUpSkill(hero, skill->skillId, 1);
     for (const auto& row : hero.CachedRaceData()->attrDatas)
         while (!ActorGrowth::ToLevelUpAttr(hero, row->attrType, team)) ActorGrowth::LevelUpAttr(hero, row->attrType);
