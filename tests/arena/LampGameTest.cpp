@@ -241,6 +241,18 @@ TEST(DuelRounds, TwoVictoriesAreEnough) {
     EXPECT_FALSE(duel.His().IsDead());  // they part on their feet
 }
 
+/// On a slow line she hears of her second victory only after she has left.
+TEST(DuelRounds, WhoeverLeavesADuelThatIsDecidedHasntGivenItUp) {
+    Duelists duel;
+    for (const float pause : {3.1f, 0.1f}) {
+        duel.game.Hit(duel.anna, duel.Hers(), duel.His(), 1e6f);
+        duel.game.Run(pause);
+    }
+    EXPECT_EQ(duel.game.Ask(duel.anna, NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    duel.game.Run(3);
+    EXPECT_EQ(duel.anna.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), int32_t(GameResultState::Victory));
+}
+
 TEST(DuelRounds, WhoeverComesBackHearsOfTheRoundThatHeMissed) {
     Duelists duel;
     Listener again{"bert"};

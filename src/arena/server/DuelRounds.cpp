@@ -49,8 +49,13 @@ protected:
     }
     void OnActorDie(Actor&, Actor*) override {}  // both may fall in the same step
 
+    bool IsDecided() const override {
+        return int32_t(room->rounds.size()) >= Rule().round ||
+               std::max(RoundsOf(TeamFlagType::Red), RoundsOf(TeamFlagType::Blue)) > Rule().round / 2;
+    }
+
     void OnPlay(float) override {
-        GiveUpAbsent();
+        if (!IsDecided()) GiveUpAbsent();
         if (!isFighting || IsOver()) return;
         const bool red = Stands(TeamFlagType::Red), blue = Stands(TeamFlagType::Blue);
         if (!red || !blue) EndRound(red ? TeamFlagType::Red : blue ? TeamFlagType::Blue : TeamFlagType::None);
@@ -78,6 +83,8 @@ private:
     }
 
     // ---- a round ----
+
+    int64_t RoundsOf(TeamFlagType side) const { return std::ranges::count(room->rounds, int32_t(side)); }
 
     Protocol::RoundReadyNotifyMsg Ready() const {
         Protocol::RoundReadyNotifyMsg message;
@@ -140,9 +147,8 @@ private:
         message.set_round(int32_t(room->rounds.size()));
         message.set_teamflag(int32_t(winner));
         world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_END, message);
-        const auto won = [this](TeamFlagType side) { return std::count(room->rounds.begin(), room->rounds.end(), int32_t(side)); };
-        const auto red = won(TeamFlagType::Red), blue = won(TeamFlagType::Blue);
-        if (int32_t(room->rounds.size()) >= Rule().round || std::max(red, blue) > Rule().round / 2) {
+        if (IsDecided()) {
+            const int64_t red = RoundsOf(TeamFlagType::Red), blue = RoundsOf(TeamFlagType::Blue);
             const TeamFlagType best = red > blue ? TeamFlagType::Red : blue > red ? TeamFlagType::Blue : TeamFlagType::Yellow;
             world.After(float(Rule().roundStartDelay) / 1000, [this, best] {  // once its mark has been seen
                 EachHero([](Actor& hero) { hero.StandUp(); });                // and they part on their feet

@@ -108,6 +108,8 @@ protected:
     /// Whether another machine leads the heroes of somebody who isn't there.
     virtual bool CanBeLedByOthers(const Arena_GameEntryInfo& /*absent*/) const { return true; }
     bool IsPreparing() const { return State() <= GameState::Prepare; }
+    /// Who has won is certain, though its end is still to come: whoever gives up now hadn't heard of it yet.
+    virtual bool IsDecided() const { return room->bossKillTime > 0; }
     /// Tells everybody whom an entry has chosen.
     void SendHeroes(const Arena_GameEntryInfo& entry);
     void BeginLoading();

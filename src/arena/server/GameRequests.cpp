@@ -303,7 +303,7 @@ struct RoomRequests {
     /// He has given up. His heroes fight on without him, but don't come back once they have fallen.
     ResultCode Retire() {
         if (own->isRetired) return ResultCode::Ok;
-        if (!game.IsOver() && room.bossKillTime > 0) return ResultCode::Ok;  // it is won, and he hadn't heard of it yet
+        if (!game.IsOver() && game.IsDecided()) return ResultCode::Ok;
         own->isRetired = true;
         if (!game.IsOver()) {
             game.quitters.push_back(own->id);
