@@ -13,7 +13,7 @@ namespace wire = ::Arena::Protocol;
 
 namespace {
 
-constexpr double PickGrace = 4;          // the client confirms by itself when its time is over
+constexpr double PickGrace = 7;          // the client confirms by itself when its time is over; each word may take three seconds
 constexpr double ReportPatience = 10;    // after the first player has seen the end
 constexpr double PlaybackPatience = 60;  // when nobody says that he has
 constexpr double EndKept = 300;          // for whoever was away

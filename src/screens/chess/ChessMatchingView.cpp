@@ -254,6 +254,8 @@ void ChessMatchingView::ShowTurn() {
     Switch(switcherByCanConfirmPicks, false);
     ShowActor(nullptr);
     LightPlaces();
+    // It may have been announced while the countdown still ran.
+    if (ChessGameUtil::IsAiTeamId(_curTeamId)) _aiPicker = GetWorld().Start(*this, PickForAi(_curTeamId));
 }
 
 void ChessMatchingView::OnStartPick(const String& curTeamId, int32_t curOrder) {
@@ -264,7 +266,6 @@ void ChessMatchingView::OnStartPick(const String& curTeamId, int32_t curOrder) {
     _confirmed = false;
     if (_state != State::Pick) return;
     ShowTurn();
-    if (ChessGameUtil::IsAiTeamId(curTeamId)) _aiPicker = GetWorld().Start(*this, PickForAi(curTeamId, curOrder));
 }
 
 void ChessMatchingView::UpdatePick(float seconds) {
@@ -295,7 +296,7 @@ List<int32_t> ChessMatchingView::CompletePicks(const TeamCtx& ctx, const List<in
     return picks;
 }
 
-Routine ChessMatchingView::PickForAi(String teamId, int32_t) {
+Routine ChessMatchingView::PickForAi(String teamId) {
     const auto pause = [] { return UnscaledSeconds(1 + MersenneTwister::Instance().NextFloat() / 2); };
     const List<int32_t> picks = CompletePicks(_teams[1], Empty);
     for (size_t count = 1; count <= picks.size(); ++count) {

@@ -77,7 +77,7 @@ private:
     /// The places that whoever is at it still has to fill.
     void LightPlaces();
     void ShowActor(const Ptr<ChessGameActor>& actor);
-    Routine PickForAi(String teamId, int32_t order);
+    Routine PickForAi(String teamId);
 
     void OnDisconnected() override;
     void OnError(int32_t resultCode) override;
