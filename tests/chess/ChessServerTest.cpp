@@ -175,6 +175,19 @@ TEST_F(ChessServerTest, WhoeverLosesHisLineComesBackToTheTableAsItIs) {
     EXPECT_EQ(b.Heard(), "");
 }
 
+/// On a slow line a turn begins later, and its last choice arrives later.
+TEST_F(ChessServerTest, ARivalPlaysForWhoeverIsOutOfTimeOnlyOnceNothingCanBeOnItsWay) {
+    BeginDuel();
+    Pass(ChessRows().turnDuration + 1);
+    MessagePlayer& rival = a.IsInTurn() ? b : a;
+    for (const size_t uses : {0, 1}) {
+        rival.client->RequestUseSkill(rival.Choice());
+        Pass(6);
+        EXPECT_EQ(a.uses.size(), uses);
+    }
+    EXPECT_EQ(rival.Heard(), "");
+}
+
 TEST_F(ChessServerTest, GettingUpWhileChoosingSendsTheOtherOneOnHisWay) {
     Meet();
     b.client->Shutdown();

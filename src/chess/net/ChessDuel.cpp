@@ -124,6 +124,7 @@ void ChessServer::PlayOn(Match& match) {
     }
     match.turnSince = _now;
     match.refusedPasses = 0;
+    match.overdueSince = -1;
     if (result != ChessBattleWorld::AdvanceResult::Done) return;
     match.phase = Phase::Closing;
     match.since = _now;
@@ -137,6 +138,14 @@ ChessServer::Right ChessServer::RightToPlay(const Match& match, int32_t side, in
     const int32_t owner = match.SideOfActor(gameActorId);
     if (owner == side || match.sides[owner].line == Nobody) return Right::Has;
     return _now - match.turnSince >= ChessRows().turnDuration ? Right::Has : Right::HasNot;
+}
+
+/// His clock began when he heard of his turn, and what he has chosen in its last seconds is still on its way.
+bool ChessServer::IsAwaited(Match& match, int32_t side) const {
+    constexpr double SlowLine = 6;
+    if (match.sides[side].line == Nobody) return false;
+    if (match.overdueSince < 0) match.overdueSince = _now;
+    return _now - match.overdueSince < SlowLine;
 }
 
 bool ChessServer::IsAllowed(Match& match, const ChessGameUseSkillRecord& use) const {
@@ -180,10 +189,12 @@ Code ChessServer::UseSkill(Seat& seat, const wire::ChessUseSkillMsg& msg) {
     Match& match = *seat.match;
     const Right right = RightToPlay(match, seat.side, msg.gameactorid(), msg.turn());
     if (right != Right::Has) return right == Right::IsLate ? Code::Ok : Code::Error;
+    const int32_t owner = match.SideOfActor(msg.gameactorid());
+    if (owner != seat.side && IsAwaited(match, owner)) return Code::Ok;  // he is asked again
     ChessGameUseSkillRecord use{msg.gameactorid(), msg.turn(), msg.skilltype(),
                                 List<int32_t>(msg.targetgameactorids().begin(), msg.targetgameactorids().end())};
     if (!IsAllowed(match, use)) return Code::Error;
-    if (use.skillType == 0 && match.SideOfActor(use.gameActorId) != seat.side) {  // whoever plays for another may not let him stand idle
+    if (use.skillType == 0 && owner != seat.side) {  // whoever plays for another may not let him stand idle
         constexpr int32_t MostRefusals = 2;
         const ChessGameUseSkillRecord better = ChooseFor(match, use);
         if (better.skillType != 0 && ++match.refusedPasses <= MostRefusals) return Code::Error;

@@ -25,6 +25,7 @@ struct ChessServer::Match {
     List<ChessGameUseSkillRecord> uses = Empty;
     double began = 0, turnSince = 0;
     int32_t refusedPasses = 0;  // in this turn
+    double overdueSince = -1;   // its owner is out of time, says his rival
     double firstReport = -1;
     int32_t winner = -1;  // side
     const char* reason = ChessNetClient::OverReason_None;
@@ -43,7 +44,6 @@ void ChessServer::Tell(const Match& match, ArenaPacketId id, const Message& mess
     for (const Side& side : match.sides)
         if (side.line != Nobody) _host.Send(side.line, id, text);
 }
-
 
 template <class Wire>
 void ChessServer::Write(const List<ChessGameActor>& actors, Wire* into) {

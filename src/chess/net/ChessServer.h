@@ -136,6 +136,7 @@ private:
     ResultCode ShowMedal(Seat& seat, const ::Arena::Protocol::ShowEmoticonMsg& msg);
     enum class Right { Has, IsLate, HasNot };
     Right RightToPlay(const Match& match, int32_t side, int32_t gameActorId, int32_t turn) const;
+    bool IsAwaited(Match& match, int32_t side) const;
     bool IsAllowed(Match& match, const ChessGameUseSkillRecord& use) const;
     /// What the piece would do by itself; a `skillType` of 0: it can't do anything.
     static ChessGameUseSkillRecord ChooseFor(Match& match, const ChessGameUseSkillRecord& passed);

@@ -21,6 +21,8 @@ namespace game {
 
 MEMBERS(UIChessGameStepBattle, root, rootTimer, labelMsg, labelTimer, switcherTurn, stats, skillController, turnOrder)
 
+static constexpr float Quick = 0.5f;  // seconds in which a choice is usually heard
+
 void UIChessGameStepBattle::Init(ChessBattleView& view) {
     _view = &view;
     if (stats) stats->Init(view);
@@ -108,6 +110,7 @@ void UIChessGameStepBattle::OnSelectSkill(int32_t battleActorId) {
 }
 
 void UIChessGameStepBattle::StopSelectSkill() {
+    if (_choice && _choice->sent > Quick && labelMsg) labelMsg->Object().SetActive(false);
     _choice.reset();
     _shownSeconds = -1;
     Show(rootTimer, false);
@@ -122,6 +125,7 @@ void UIChessGameStepBattle::Use(int32_t skillType, const std::vector<int32_t>& b
     for (const int32_t id : battleActorIds)
         if (const ChessBattleActor* target = _player->World()->FindBattleActorById(id))
             use.targetGameActorIds.push_back(target->ExternalId());
+    _choice->sent = 0;
     client->RequestUseSkill(use);
 }
 
@@ -173,6 +177,11 @@ void UIChessGameStepBattle::OnUpdate() {
         if (choice.remainedTime <= 0 && isOwn) choice.autoTimer = choice.autoDelay;
     }
     RefreshTimer();
+    if (const float before = choice.sent; before >= 0 && (choice.sent += seconds) > Quick && before <= Quick) {
+        _msgTime = 0;
+        Write(labelMsg, Localizer::LT("code.networkservice.3"));
+        if (labelMsg) labelMsg->Object().SetActive(true);
+    }
     const bool isLate = choice.remainedTime <= 0;
     const bool runs = isOwn ? isLate || _view->UsesAI() : isLate || isAway;
     choice.autoTimer = runs ? choice.autoTimer + seconds : 0;
@@ -181,8 +190,9 @@ void UIChessGameStepBattle::OnUpdate() {
     if (!choice.isChosen) ChooseAutomatically(false);
     choice.autoTimer = 0;  // once more, if nothing comes of it
     const ChessGameUseSkillRecord use = choice.use;
+    const bool hasSlept = isOwn && choice.sent < 0;
     _view->NetClient()->RequestUseSkill(use);
-    if (!isOwn || _view->UsesAI()) return;
+    if (!hasSlept || _view->UsesAI()) return;
     _view->SetUsesAI(true);  // who has slept through a turn may sleep on
     UIAlert::Tell("ui.chess.slept");
     if (_choice) _choice->autoTimer = 0;

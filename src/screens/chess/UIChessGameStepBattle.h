@@ -62,6 +62,7 @@ private:
         float remainedTime = 0;
         float autoTimer = 0, autoDelay = 0;
         bool isChosen = false;  // by the computer
+        float sent = -1;        // s since he has chosen himself: on a slow line his time may run out before it is heard
         ChessGameUseSkillRecord use;
     };
     std::optional<Choice> _choice;
