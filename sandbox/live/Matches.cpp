@@ -16,7 +16,7 @@ using namespace Arena;
 using enum ArenaPacketId;
 
 constexpr int64_t TimeToAnswer = 10;  // seconds
-constexpr int64_t Grace = 2;          // for answers that are on their way
+constexpr int64_t Grace = 7;          // for the question and its answer, which may take three seconds each
 
 }  // namespace
 
