@@ -88,6 +88,23 @@ TEST(LampGame, ASideHasThreePlacesAndEachHeroOnceWhateverWayOneComesThere) {
     EXPECT_EQ(entry("cleo")->teamFlag, 2) << "her side is full";
 }
 
+/// On a slow line it arrives when the clock has run down.
+TEST(LampGame, WhoeverChoosesInTheLastSecondsPlaysWithHisHero) {
+    const GameData data = GameData::World();
+    LiveGame live;
+    live.Open(GameType::DominionRank, "", -1, 1, false);
+    Listener anna("anna");
+    const Ptr<Arena_GameEntryInfo> entry = live.game->Info().entries[0];
+    entry->id = entry->teamName = "anna";
+    ASSERT_EQ(live.Ask(anna, NET_ARENA_LOGIN_BY_TOKEN_REQUEST), ResultCode::Ok);
+    live.Run(float(live.game->Rule().prepareDuration) / 1000 + 5);
+    live.heroes["anna"] = LiveGame::Hero("hers", "anna", 1);
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg()), ResultCode::Ok);
+    live.Run(2);
+    EXPECT_EQ(live.game->State(), GameState::Ready);
+    EXPECT_EQ(live.HeroActor("anna").Schema()._id, "hers");
+}
+
 TEST(LampGame, NobodyLightsItFromAfar) {
     const GameData data = GameData::World();
     LiveGame game;

@@ -35,11 +35,12 @@ protected:
         const auto present =
             std::count_if(room->entries.begin(), room->entries.end(), [](const auto& entry) { return entry->isConnecting; });
         if (present > std::exchange(people, present)) chooses = 0;
-        if (Rule().prepareDuration <= 0 || (chooses += seconds * 1000) < float(Rule().prepareDuration)) return;
+        if (Rule().prepareDuration <= 0 || (chooses += seconds) < float(Rule().prepareDuration) / 1000) return;
         const bool isComplete =
             int32_t(room->entries.size()) >= Rule().reqEntryNum &&
             std::all_of(room->entries.begin(), room->entries.end(), [](const auto& entry) { return entry->actorInfo != nullptr; });
-        isComplete ? BeginLoading() : Destroy();
+        if (isComplete) BeginLoading();
+        else if (chooses > float(Rule().prepareDuration) / 1000 + PatienceWithChoice) Destroy();
     }
 
     void OnStart() override { AnnounceRound(); }
@@ -176,7 +177,7 @@ private:
     }
 
     int64_t people = 0;
-    float chooses = 0;  // ms
+    float chooses = 0;  // s
     float leftFor = 0;  // s without the challenger
     bool isFighting = false;
     int64_t roundStart = 0, roundEnd = 0;

@@ -59,7 +59,11 @@ Game::Game(GameHost& host, Ptr<Arena_GameInfo> info, int32_t seed) : host(host),
         if (bonus) _bonusScores.push_back(std::make_unique<BonusScore>(bonus));
     if (room->creatorId.empty() && Rule().prepareDuration > 0)
         world.After(float(Rule().prepareDuration) / 1000, [this] {
-            if (IsPreparing()) OnTimeToChooseUp();
+            const bool isAwaited =
+                std::ranges::any_of(room->entries, [](const auto& entry) { return entry->isConnecting && !entry->actorInfo; });
+            world.After(isAwaited ? PatienceWithChoice : 0, [this] {
+                if (IsPreparing()) OnTimeToChooseUp();
+            });
         });
 }
 Game::~Game() = default;

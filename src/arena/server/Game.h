@@ -87,6 +87,8 @@ protected:
     virtual void OnStart() {}
     /// Every step until all are ready.
     virtual void OnPrepare(float /*seconds*/) {}
+    /// Seconds after the time to choose, in which a last choice may still be on its way.
+    static constexpr float PatienceWithChoice = 6;
     /// People who were brought together have had their time to choose. By default whoever has no hero loses his place.
     virtual void OnTimeToChooseUp();
     virtual void OnPlay(float /*seconds*/) {}
