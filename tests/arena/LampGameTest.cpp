@@ -258,6 +258,19 @@ TEST(DuelRounds, TwoVictoriesAreEnough) {
     EXPECT_FALSE(duel.His().IsDead());  // they part on their feet
 }
 
+TEST(DuelRounds, ABlowOfTheLastRoundThatIsToldInTheNextOneHitsNobody) {
+    Duelists duel;
+    duel.game.Hit(duel.anna, duel.Hers(), duel.His(), 1e6f);
+    duel.game.Run(2);
+    const int64_t before = duel.game.now;
+    duel.game.Run(2);
+    EXPECT_EQ(duel.anna.Count(NET_ARENA_ROUND_START), 2);
+    duel.game.Hit(duel.bert, duel.His(), duel.Hers(), 10, before);
+    EXPECT_EQ(duel.Hers().Hp(), duel.Hers().MaxHp());
+    duel.game.Hit(duel.bert, duel.His(), duel.Hers(), 10, duel.game.now);
+    EXPECT_LT(duel.Hers().Hp(), duel.Hers().MaxHp());
+}
+
 /// On a slow line she hears of her second victory only after she has left.
 TEST(DuelRounds, WhoeverLeavesADuelThatIsDecidedHasntGivenItUp) {
     Duelists duel;

@@ -143,9 +143,10 @@ struct LiveGame : GameHost {
     Actor* Boss() {
         return Find([](const Actor& actor) { return actor.Type() == NetActorType::Boss; });
     }
-    ResultCode Hit(IVirtualNetwork& from, const Actor& attacker, const Actor& target, float damage) {
+    ResultCode Hit(IVirtualNetwork& from, const Actor& attacker, const Actor& target, float damage, int64_t struckAt = 0) {
         Protocol::ExecCmd batch;
         batch.set_id(attacker.Id());
+        batch.set_timestamp(struckAt);
         batch.add_orders(5);
         batch.add_orders(0);
         auto& hit = *batch.add_damage();

@@ -346,6 +346,7 @@ bool Actor::CanRevive(bool isFree) const {
 void Actor::Revive() {
     if (_dead) StandUp();
 }
+void Actor::BeginAnew() { _begunAt = _world.Now(); }
 void Actor::StandUp() {
     EndDeeds();
     _world.Cancel(revivalWait);

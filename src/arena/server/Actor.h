@@ -123,6 +123,8 @@ public:
     void Revive();
     /// At his place and whole, fallen or not.
     void StandUp();
+    /// A new round begins: what others have struck before, and is told late, no longer counts.
+    void BeginAnew();
     bool IsRetired() const { return _isRetired; }
     void Retire() { _isRetired = true; }
     int32_t revivalWait = 0;  // of the world: he may come back for so long
@@ -190,7 +192,8 @@ private:
     Ptr<ActorSchema> _schema;
     Vec2 _pos, _goal;
     float _angle = 0;
-    int64_t _movedAt = 0;
+    int64_t _movedAt = 0, _begunAt = 0;
+    int64_t _toldOf = 0;  // when he did what he is telling now; 0: nobody says
     float _hp = 0, _maxHp = 0, _additionalHpRate = 0;
     float attack = 0;        // before skills and luck; 0: not worked out yet
     double strength = 0;     // times his attack: what he may deal out now

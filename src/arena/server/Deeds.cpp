@@ -84,6 +84,7 @@ struct Deeds {
     static bool Damage(Actor& self, Protocol::DamageArg& arg) {
         Actor* target = self._world.FindActor(arg.target());
         if (!target || target->CantBeTarget() || arg.hpdmg() < 0) return false;
+        if (self._toldOf > 0 && self._toldOf < target->_begunAt) return false;
         const bool evades = target->ApplyEvade(self, arg.evadechance());
         if (evades) {
             arg.set_isevaded(true);
@@ -310,6 +311,7 @@ struct Deeds {
 void Actor::ExecCmd(Protocol::ExecCmd& batch, Protocol::ExecCmd& relayed) {
     relayed.set_id(_id);
     relayed.set_timestamp(batch.timestamp());
+    _toldOf = batch.timestamp();
     for (int i = 0; i + 1 < std::min(batch.orders_size(), 2 * MaxDeeds); i += 2) {
         const auto kind = CmdArgType(batch.orders(i));
         const int32_t index = batch.orders(i + 1);

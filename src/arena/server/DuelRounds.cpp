@@ -109,7 +109,10 @@ private:
     void StartRound() {
         if (IsOver()) return;
         isFighting = true;
-        EachHero([](Actor& hero) { hero.EnableCantBeTarget(false); });
+        EachHero([](Actor& hero) {
+            hero.EnableCantBeTarget(false);
+            hero.BeginAnew();
+        });
         roundEnd = Rule().roundDuration > 0 ? host.Now() + Rule().roundDuration : 0;
         world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_START, Start());
         if (Rule().roundDuration > 0) timer = world.After(float(Rule().roundDuration) / 1000, [this] { BeginSuddenDeath(); });
