@@ -101,8 +101,8 @@ void MiniGameEventContext::OnInit() {
     miniGameData = MiniGameDeals::FindData(int32_t(type));
     if (!miniGameData) return;
 
-    Tell(labelRank, "code.minigameeventcontext.1");
-    if (labelScore) labelScore->SetText("0");
+    Tell(labelRank, "Error_Requesting");
+    Write(labelScore, Empty);
     Switch(switcherMyRankExists, false);
     if (infoDailyJoinReward && !miniGameData->dailyJoinRewards.empty()) {
         infoDailyJoinReward->SetSourceOnly(miniGameData->dailyJoinRewards[0], nullptr);
@@ -124,6 +124,7 @@ void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int3
     _isRankKnown = true;
     if (const int32_t top = MiniGameUtil::TopPercent(myRank, totalRank)) Tell(labelRank, "code.minigameeventcontext.2", myRank, top);
     else if (myRank >= 1) Tell(labelRank, "code.uiminigamerankinglistpopup.2", myRank);
+    else Tell(labelRank, "code.minigameeventcontext.1");
     Write(labelScore, FormatValue(myScore).Text("#,##0"));
     Switch(switcherMyRankExists, myRank >= 1);
     RefreshTries();
