@@ -73,13 +73,18 @@ const Ptr<GuildSchema>& GuildMgrViewContext::GuildSchema() { return Team().guild
 
 // ---- people ----
 
+/// Whoever has moved or knocked since the last look stands there, too.
+void GuildMgrViewContextPeople::OnEnter() { std::exchange(Param()->isUpToDate, false) ? ShowPeople() : LookAgain(); }
 void GuildMgrViewContextPeople::LookAgain() {
     using enum GuildSyncUnit;
     GuildRequestUtil::RequestSync(Member | Position | Applicant, [self = Ref(this)](GuildRequestUtil::GuildSyncResult) {
-        if (!self || !self->View() || !GuildSchema()) return;
-        if (self->IsAnybodyThere()) self->RequestPeople();
-        else self->Refresh();
+        if (self && self->View()) self->ShowPeople();
     });
+}
+void GuildMgrViewContextPeople::ShowPeople() {
+    if (!GuildSchema()) return;
+    if (IsAnybodyThere()) RequestPeople();
+    else Refresh();
 }
 template <class R>
 void GuildMgrViewContextPeople::Request(typename R::RequestData data) {

@@ -16,8 +16,9 @@ class UISlider;
 namespace game {
 
 struct GuildMgrViewParam : ViewParam {
-    String contextName;  // a tab's key: "Member", "Applicant" or "Config"
-    int32_t rank = 0;    // below 1: none
+    String contextName;       // a tab's key: "Member", "Applicant" or "Config"
+    int32_t rank = 0;         // below 1: none
+    bool isUpToDate = false;  // the way here has just asked who lives there, and who waits at the door
 };
 
 /// The player's house from inside: its people, who waits at the door, and its rules.
@@ -63,10 +64,11 @@ protected:
         _filterCtx = std::make_shared<GuildMemberFilterContext>();
         chosen = nullptr;
     }
-    void OnEnter() override { LookAgain(); }  // whoever has moved or knocked since the last look stands there, too
+    void OnEnter() override;
 
     virtual bool IsAnybodyThere() const { return false; }
     virtual void RequestPeople() {}
+    void ShowPeople();
     virtual GuildMemberSources Sources() const { return Empty; }
     template <class R>
     void Request(typename R::RequestData data);

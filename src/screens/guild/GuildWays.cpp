@@ -104,6 +104,7 @@ const Fills open([] {
         AfterSync(true, Basic | Mark | Square | Ornaments | Member | Position | Applicant | GuildRank, [] {
             const auto param = std::make_shared<GuildMgrViewParam>();
             param->rank = Session::Instance().TeamCache()->GuildRank;
+            param->isUpToDate = true;
             ViewLoader::Instance().Push(ViewType::GuildMgrView, param);
         });
     };
