@@ -310,6 +310,7 @@ void GuildJoinViewContextJoin::RequestPeople(const GuildSchema& house) {
     List<String> ids = Empty;
     for (size_t i = 0; i < std::min(house.members.size(), UIGuildListElem::Windows); ++i) ids.push_back(house.members[i]->teamId);
     if (ids.empty()) return;
+    const GameClient::Glance glance;
     AskServer<GameRequest::GetGuildElemTeams>(this, {house._id, ids}, [this, id = house._id](const auto& answer) {
         for (const auto& hero : answer.actors)
             if (hero) people[id].push_back(hero->race);
