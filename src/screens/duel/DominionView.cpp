@@ -78,7 +78,6 @@ void DominionView::CheckWhenBack(Func<void(bool)> callback) {
 
 void DominionView::Enter() {
     Refresh();
-    CheckPenalty();
     AskServer<GameRequest::EnterDominionView>(this, {}, [this](const auto& answer) {
         DominionSchema& league = League();
         TakeStanding(answer);
@@ -186,6 +185,7 @@ void DominionView::Listen(NS_Lobby& yard) {
     });
     yard.GetResponse<ArenaNet::OnMatchingSuccess>().Register(this, [this](const auto&) { EnterRoom(); });
     CheckToken();
+    CheckPenalty();
 }
 /// Whoever still has a place in a game goes back there before he looks for another.
 void DominionView::CheckToken() {
@@ -212,7 +212,9 @@ void DominionView::HearEnd() {
     ArenaReportRewardParam::CheckUnfinished(Here([this](bool) { Enter(); }));
 }
 
+/// Looking for a game asks again, so nobody waits for this answer.
 void DominionView::CheckPenalty() {
+    const GameClient::Glance glance;
     AskServer<GameRequest::CheckDominionPenalty>(this, {}, [this](const auto& answer) {
         League().escapePenaltyTime = answer.escapePenaltyTime;
         ShowPenalty();
