@@ -191,6 +191,15 @@ TEST_F(MarketRoadTest, WhoeverComesBackToHisCardsFindsThemTurned) {
     EXPECT_EQ(Do("wait \"Into the bag\" 5"), "") << "they were dealt anew";
 }
 
+TEST_F(MarketRoadTest, TheDaysCardIsFreeAgainAtMidnightAlsoForWhoeverStillLooksAtTheLastOne) {
+    ComeBackRich();
+    GotchaSequence::Run(RowOf::Gotcha(50011), {});
+    ASSERT_EQ(Do("wait \"Turn over\"\n tap \"Turn over\"\n wait \"Once more\"\n sleep 0.5"), "");
+    EXPECT_NE(Do("wait \"Free\" 0.1"), "");
+    TimeUtil::SyncTick(DateTime(2027, 1, 7).WallMs() + 1000);
+    EXPECT_EQ(Do("wait \"Free\" 5"), "");
+}
+
 /// The buttons for the next ticket lie beneath the chest that still opens.
 TEST_F(MarketRoadTest, AQuickFingerUsesOneTicketAtATime) {
     const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(401);

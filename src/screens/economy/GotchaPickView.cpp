@@ -6,6 +6,7 @@
 #include "data/HeroRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -150,11 +151,24 @@ void GotchaPickView::Finished() {
         shopProductInfo->SetSourceOnly(Param()->shopProduct, shop).Refresh();
     } else if (gotchaInfo) {
         gotchaInfo->SetSource(Param()->gotchaData);
+        AwaitFreeCard();
     }
     if (effectGotcha) return;
     _isPickCompleted = true;
     UIEffectGotcha::KeepInMind({});
     Switch(switcherIsOpendAllCards, true);
+}
+
+/// The next one may cost nothing by the time that he takes it.
+void GotchaPickView::AwaitFreeCard() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const GotchaData* gotcha = Param()->gotchaData;
+    if (!gotcha || !gotcha->freePickCntResetPlan) return;
+    times.SetPlanStartTime("FreeCard", TimeEventPriority::Medium, gotcha->freePickCntResetPlan).SetOnTime([this](int64_t) {
+        gotchaInfo->Refresh();
+        return TimeEventOnTimeResult::KeepRunning;
+    });
 }
 
 /// What it is for. Of many each tells it when it is touched.

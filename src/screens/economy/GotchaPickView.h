@@ -32,6 +32,7 @@ private:
     void Deal();
     void ShowTable(float flash);  // seconds for which it comes out of the light
     void Finished();
+    void AwaitFreeCard();
     void TellOfTheOnlyOne();
     void Flash(Color color, float seconds);
     void BuyOneMore();
