@@ -14,6 +14,7 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/UIGuildMemberInfo.h"
 #include "screens/parts/guild/HouseBook.h"
+#include "screens/parts/guild/HouseThings.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
@@ -163,8 +164,16 @@ tap "Well"
 wait " left" 2
 tap "Street lamp"
 gone " left" 2
+tap "Yards"
+wait "Dune Terrace" 5
+sleep 0.5
+tap "Dune Terrace"
+wait " left" 2
+gone "Keep it longer" 1
 )"),
               "");
+    TimeUtil::SyncTick(HouseThing{HouseThing::Square, 102}.ExpireTime() + 1000);
+    EXPECT_EQ(Do("wait \"Keep it longer\" 5"), "") << "its time runs out while one looks";
     GuildSquareConfigTable::Forget();
     GuildOrnamentConfigTable::Forget();
 }

@@ -86,7 +86,10 @@ void GuildSquareMgrViewContextMain::Choose(int32_t square) {
     chosen = square;
     if (infoCurrentGuildSquareInfo) infoCurrentGuildSquareInfo->SetSource(square);
     Switch(switcherHasKeys, MayChangeYard());
-    const HouseThing yard{HouseThing::Square, square};
+}
+/// A yard's time may run out while somebody looks at it.
+void GuildSquareMgrViewContextMain::OnUpdate() {
+    const HouseThing yard{HouseThing::Square, chosen};
     Switch(switcherIsOver, yard.ExtendDuration() > 0 && yard.HasExpired());
 }
 void GuildSquareMgrViewContextMain::ShowWhereFrom() {

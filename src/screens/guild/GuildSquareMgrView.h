@@ -50,6 +50,7 @@ public:
 
 protected:
     void OnEnter() override;
+    void OnUpdate() override;
 
 private:
     void Choose(int32_t square);
