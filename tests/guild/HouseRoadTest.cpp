@@ -1,6 +1,7 @@
 #include "account/guild/GuildApi.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementProgressUpdater.h"
+#include "arena/chat/Chat.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/TimeUtil.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/UIToggle.h"
 #include "sandbox/RoadHouses.h"
 #include "screens/chat/ChatDirectMessage.h"
+#include "screens/chat/UIChatMsgManager.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/UIGuildMemberInfo.h"
 #include "screens/parts/guild/HouseBook.h"
@@ -121,11 +123,19 @@ TEST_F(HouseRoadTest, WhoeverHasTheSpareKeysMayMoveOut) {
     sandbox->Change(team._id, giveKeys);
     giveKeys(team);
     team.guildMails = {std::make_shared<MailSchema>()};
+    ASSERT_TRUE(FramesUntil([] { return SDK::Chat::GetFirstOnlineRoom(ChatRoomType::Guild) != nullptr; }));
+    SDK::Chat::SendMessageToRoom(ChatRoomType::Guild, team.guildId, "Between us");
+    const auto isHeard = [](ChatRoomType category) {
+        return std::ranges::any_of(UIChatMsgManager::Instance().GetMsgList(category),
+                                   [](const auto& msg) { return msg->message == "Between us"; });
+    };
+    ASSERT_TRUE(FramesUntil([&] { return isHeard(ChatRoomType::Guild) && isHeard(ChatRoomType::All); }));
     ASSERT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Leave the house\" 10\n sleep 0.5\n tap \"Leave the house\"\n wait Yes "
                  "10\n sleep 0.5\n tap \"Leave\""),
               "");
     EXPECT_TRUE(FramesUntil([&] { return !team.guild; }));
     EXPECT_TRUE(team.guildMails.empty()) << "the house's letters stay there";
+    EXPECT_TRUE(FramesUntil([&] { return !isHeard(ChatRoomType::Guild) && !isHeard(ChatRoomType::All); })) << "and so does its talk";
     EXPECT_FALSE(GuildApi::IsValidObjectId(sandbox->GetAccounts().Load(team._id)->team->guildId.View()));
 }
 

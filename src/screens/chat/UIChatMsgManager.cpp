@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "account/team/Session.h"
 #include "arena/chat/Chat.h"
+#include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/TextLayout.h"
@@ -97,7 +99,14 @@ void UIChatMsgManager::OnJoinedToRoom(const Ptr<ChatRoom>& room) {
     }
     JoinedToRoom(room);
 }
-void UIChatMsgManager::OnLeaveRoom(const Ptr<ChatRoom>& room) { LeaveRoom(room); }
+void UIChatMsgManager::OnLeaveRoom(const Ptr<ChatRoom>& room) {
+    if (room->roomType == ChatRoomType::Guild && room->roomId != Team().guildId)  // he has moved out: a lost line leads back there
+        for (const ChatRoomType category : {ChatRoomType::All, ChatRoomType::Guild})
+            std::erase_if(_msgDict[category], [&room](const Ptr<ChatMessage>& msg) {
+                return msg->room->roomType == room->roomType && msg->room->roomId == room->roomId;
+            });
+    LeaveRoom(room);
+}
 
 static void SayWhoMoves(const ChatRoom& room, const ChatMember& member, const char* key) {
     if (room.roomType == ChatRoomType::Private)
