@@ -32,6 +32,7 @@
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
+#include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/PopupLayer.h"
@@ -146,6 +147,8 @@ void UIAwakeningEntryPopup::OnSelectedActor(UIActorListElem& element) {
     param.selectCallback = [self = Ref<UIAwakeningEntryPopup>(this)](const Ptr<ActorSchema>& chosen, const String& before) {
         if (!self || !chosen) return false;
         if (const Ptr<SquadSlotSchema> slot = self->SlotOf(before)) slot->actorId = chosen->_id;
+        const Ptr<SquadSchema> squad = SquadFor(*self->hero);
+        AskServer<GameRequest::AssignActorsToSquads>({{squad->idx}, {squad->slots}, {squad->breakIntoSlots}}, [] {});
         self->Refresh();
         return true;
     };
