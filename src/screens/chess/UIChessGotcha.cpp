@@ -115,7 +115,10 @@ void UIChessGotcha::WriteContents() {
                   Amount{pegs.least + gotchaData->minFallbackChessToken, pegs.most + gotchaData->maxFallbackChessToken}.Text()));
     const bool isForSlate = gotchaData->cost->type == int32_t(GameResourceType::ChessPaidCoin);
     const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChessDeals::ChargePaidCoin(1).costs, GameResourceType::Crystal);
-    Write(labelMore, isForSlate ? Localizer::LTFormat("ui.chess.rate", amber) : Localizer::LT("ui.chess.raise"));
+    const bool canRaise = !Team().chess || std::ranges::any_of(Team().chess->actors, [](const auto& piece) {
+        return piece->level < ChessRows().maxChessActorLevel;
+    });
+    Write(labelMore, isForSlate ? Localizer::LTFormat("ui.chess.rate", amber) : canRaise ? Localizer::LT("ui.chess.raise") : String(Empty));
 }
 /// Red when it can't be paid.
 void UIChessGotcha::WritePrices() {
