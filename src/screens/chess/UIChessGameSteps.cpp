@@ -23,6 +23,7 @@
 #include "sound/BackgroundSoundManager.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 
 namespace game {
@@ -57,7 +58,12 @@ void UIChessGameStatus::ToggleStats() {
 void UIChessGameStatus::GiveUp() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.uichessgamestatus.1"), Empty, UIMessagePopup::OwnNo,
                          [view = _view](UIPopupResult result) {
-        if (result == UIPopupResult::Yes && view && view->CanRequest(true) && view->NetClient()) view->NetClient()->RequestGiveUp();
+        if (result != UIPopupResult::Yes || !view || !view->CanRequest(true) || !view->NetClient()) return;
+        view->NetClient()->RequestGiveUp();
+        constexpr float Quick = 0.5f;  // seconds in which the end usually comes
+        view->GetWorld().GetTweens().After(view.Get(), Quick, [view] {
+            if (view && view->CanRequest(false)) UIAlert::Tell("code.networkservice.3");
+        }, TweenClock::Unscaled);
     });
 }
 
