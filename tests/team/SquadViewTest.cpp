@@ -140,6 +140,15 @@ TEST_F(SquadViewTest, WhoeverLeadsAgainBeforeTheAnswerComesLeads) {
     ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
     EXPECT_EQ(SquadOfTheServer(0)->GetControlActor()->actorId, leader);
     EXPECT_FALSE(editor.IsChanged());
+
+    sandbox->Refuse("AssignActorsToSquads", "Squad_NotPossible");
+    lead(slots[slots[0]->actorId == leader ? 1 : 0]->actorId);
+    std::optional<bool> isSaved;
+    editor.Save([&isSaved](bool isThere) { isSaved = isThere; });
+    EXPECT_FALSE(isSaved) << "what is on its way may be refused";
+    ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
+    EXPECT_EQ(isSaved, true);
+    EXPECT_NE(SquadOfTheServer(0)->GetControlActor()->actorId, leader);
 }
 
 /// Where squads stand on a grid, a popup beside them is about one hero's tactics, and then about the next one who is touched.

@@ -487,27 +487,32 @@ String SquadEditor::WhyNotDone() const {
     return {};
 }
 
-/// Once it has taken in what is on its way. Who puts everything back until then has something to send all the same.
-SquadViewParam::Stored SquadEditor::WhatServerWillHave() const {
-    SquadViewParam::Stored known = *param->stored;
-    for (const auto& sent : param->stored->onItsWay) {
-        for (const auto& squad : sent->squads) PutRecord(known.squads, &SquadSchema::idx, squad);
-        known.defSquadIdx = sent->defSquadIdx;
-    }
-    return known;
+/// What is on its way may be refused, or be put back before it arrives: until its answer comes it counts beside what the server has.
+static bool IsAnyOf(const SquadViewParam::Stored& stored, const auto& differs) {
+    return differs(stored) || std::ranges::any_of(stored.onItsWay, [&](const auto& sent) { return differs(*sent); });
 }
 
 List<Ptr<SquadSchema>> SquadEditor::GetModifiedSquadSchemas() const {
     List<Ptr<SquadSchema>> changed = Empty;
-    const SquadViewParam::Stored known = WhatServerWillHave();
-    for (const auto& stored : known.squads)
-        if (const auto own = Team().GetSquad(stored->idx); own && IsDifferent(*stored, *own)) changed.push_back(own);
+    for (const auto& stored : param->stored->squads) {
+        const auto own = Team().GetSquad(stored->idx);
+        const bool isModified = own && IsAnyOf(*param->stored, [&](const SquadViewParam::Stored& known) {
+            const auto squad = FindRecord(known.squads, &SquadSchema::idx, own->idx);
+            return squad && IsDifferent(*squad, *own);
+        });
+        if (isModified) changed.push_back(own);
+    }
     // Squads that share their heroes travel together, so that nobody is in two of them on the way.
     const List<int32_t> group = SquadUtil::GetSquadGroup(squadIdx, *param);
     if (!changed.empty() && rules == Rules::Squad && group.size() > 1)
         for (const int32_t idx : group)
             if (const auto own = GetSquadSchema(idx); !changed.Contains(own)) changed.push_back(own);
     return changed;
+}
+
+bool SquadEditor::IsChanged() const {
+    const auto hasOther = [this](const SquadViewParam::Stored& known) { return known.defSquadIdx != param->defSquadIdx; };
+    return !GetModifiedSquadSchemas().empty() || IsAnyOf(*param->stored, hasOther);
 }
 
 bool SquadEditor::HasSentAnybodyAway() const {

@@ -86,14 +86,13 @@ public:
     List<Ptr<SquadSchema>> GetModifiedSquadSchemas() const;
     /// Of a squad that the server has with more heroes: others may be about to come.
     bool HasSentAnybodyAway() const;
-    bool IsChanged() const { return !GetModifiedSquadSchemas().empty() || param->defSquadIdx != WhatServerWillHave().defSquadIdx; }
+    bool IsChanged() const;
     /// Sends what has changed. `callback` hears whether the server has all of it; offline that is never, and nobody waits.
     void Save(Func<void(bool)> callback);
     /// As the server has it.
     void TakeBack();
 
 private:
-    SquadViewParam::Stored WhatServerWillHave() const;
     List<int32_t> GetSquadsToStore() const;
     List<int32_t> GetSquadsToCheck() const;
     static int64_t TimeAway(int32_t squadIdx);
