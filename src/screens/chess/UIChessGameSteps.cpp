@@ -167,7 +167,8 @@ void UIChessGameStepOver::ShowResult(const Result& result) {
                                               : Localizer::LT("code.uichessgamestepover.7");
     // The new season begins with fewer points: next to those of the old one a victory would look like a loss.
     const TeamCache* cache = Session::Instance().TeamCache();
-    const bool isSameSeason = !cache || Now() < cache->Chess_CachedNextSeasonStartTime;
+    const int64_t nextSeason = cache ? cache->Chess_CachedNextSeasonStartTime : 0;  // 0: he has come back into a game by signing in
+    const bool isSameSeason = nextSeason == 0 || Now() < nextSeason;
     if (result.rank != 0 && own && isSameSeason) points += Format(" ({0:+#;-#;+0})", result.lp - own->lp);
     Write(labelLp, points);
     Switch(switcherByHasRewards, !result.rewards.empty());
