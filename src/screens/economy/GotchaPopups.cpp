@@ -96,9 +96,9 @@ void UIGotchaAskPopup::RefreshGotchaInfo() {
     const String later = first && first->item ? GearUse::WhenLater(first->item->itemType) : String(Empty);
     const bool isFree = GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotchaData->gotchaId, Now());
     const String held = isFree ? String(Empty) : TellHeldCards(*gotchaData);
-    Write(labelGotchaSubTitle, !held.empty()    ? held
-                               : !later.empty() ? later
-                                                : Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)));
+    Write(labelGotchaSubTitle, !later.empty()  ? later
+                               : !held.empty() ? held
+                                               : Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)));
     Switch(switcherIsFreeGotcha, isFree);
     Switch(switcherCanItemPick, gotchaData->canItemPick);
     if (gotchaItemPickNotifier) {
