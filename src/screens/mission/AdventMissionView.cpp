@@ -37,7 +37,7 @@ MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
         switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherIsOverForToday,
-        switcherSellsTry, switcherCanChoose, labelTryPrice, sprTryPrice, labelStars)
+        switcherHasNobodyFit, switcherSellsTry, switcherCanChoose, labelTryPrice, sprTryPrice, labelStars)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
         OnNextSquad, MoveToExpeditionView)
 
@@ -255,7 +255,9 @@ void AdventMissionView::RefreshButtons() {
     const bool hasNext = next >= 0;
     const ChosenMission others{_missionSchema, _degree, hasNext ? MissionUtil::MultiSquadIdx(_missionSchema->type, next) : chosen.squadIdx};
     switcherIsNextSquadsTurn->Switch(rests && hasNext && others.CanBattle());  // also while these are out on the road
-    switcherIsOverForToday->Switch(chosen.IsOverForToday() || (rests && !hasNext));
+    const bool hasNobodyFit = rests && !hasNext && !chosen.IsOverForToday();
+    switcherIsOverForToday->Switch(chosen.IsOverForToday() || hasNobodyFit);
+    Switch(switcherHasNobodyFit, hasNobodyFit);
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     Switch(switcherSellsTry, chosen.CanBattle() && isRested && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);

@@ -87,7 +87,7 @@ private:
     List<Ref<UILabel>> labelEnergyCost = Empty;  // guests are met, others faced
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad,
-        switcherIsNextSquadsTurn, switcherIsOverForToday, switcherSellsTry, switcherCanChoose;
+        switcherIsNextSquadsTurn, switcherIsOverForToday, switcherHasNobodyFit, switcherSellsTry, switcherCanChoose;
 
     Ptr<MissionSchema> _missionSchema;
     int32_t _degree = 0, _multiSquadSubIdx = 0;
