@@ -196,8 +196,10 @@ TEST_F(MarketRoadTest, TheDaysCardIsFreeAgainAtMidnightAlsoForWhoeverStillLooksA
     GotchaSequence::Run(RowOf::Gotcha(50011), {});
     ASSERT_EQ(Do("wait \"Turn over\"\n tap \"Turn over\"\n wait \"Once more\"\n sleep 0.5"), "");
     EXPECT_NE(Do("wait \"Free\" 0.1"), "");
+    const int64_t now = Now();
     TimeUtil::SyncTick(DateTime(2027, 1, 7).WallMs() + 1000);
     EXPECT_EQ(Do("wait \"Free\" 5"), "");
+    TimeUtil::SyncTick(now);
 }
 
 /// The buttons for the next ticket lie beneath the chest that still opens.

@@ -182,8 +182,10 @@ wait " left" 2
 gone "Keep it longer" 1
 )"),
               "");
+    const int64_t now = Now();
     TimeUtil::SyncTick(HouseThing{HouseThing::Square, 102}.ExpireTime() + 1000);
     EXPECT_EQ(Do("wait \"Keep it longer\" 5"), "") << "its time runs out while one looks";
+    TimeUtil::SyncTick(now);
     GuildSquareConfigTable::Forget();
     GuildOrnamentConfigTable::Forget();
 }
