@@ -76,7 +76,7 @@ public:
 
     SETTING(bool, HasHeardTale, "HasHeardTale", false)
     SETTING(int32_t, UntoldLevelsAfter, "UntoldLevelsAfter", 0)  // the company's, when its player was last told; 0: he knows
-    SETTING(String, LastTalk, "LastTalk", Empty)  // at whose end the player was asked something
+    SETTING(String, LastTalk, "LastTalk", Empty)                 // at whose end the player was asked something
     // What has cost a try, and hasn't ended; 0: nothing.
     SETTING(int32_t, MissionGoingOn, "MissionGoingOn", 0)
     SETTING(int32_t, ManorGoingOn, "ManorGoingOn", 0)
@@ -178,7 +178,8 @@ public:
     void SetChessBestScore(int32_t lp, int64_t seasonStartTime) { Write(KeyOf("ChessBestScore_", seasonStartTime), lp); }
     int32_t GetChessBestScore(int64_t seasonStartTime) const { return Read(KeyOf("ChessBestScore_", seasonStartTime), 0); }
     SETTING(int64_t, LastChessGameSeason, "LastChessGameSeason", 0)
-    SETTING(int64_t, UnseenChessGame, "UnseenChessGame", 0)  // when he last saw one go on whose end he hasn't seen; 0: there is none
+    SETTING(int64_t, UnseenChessGame, "UnseenChessGame", 0)     // when he last saw one go on whose end he hasn't seen; 0: there is none
+    SETTING(bool, IsChoosingPieces, "IsChoosingPieces", false)  // whoever is torn out of that has lost
     /// Counts in the season of the last game.
     void SetChessWinningStreak(bool isWin);
     int32_t GetChessWinningStreak(int64_t seasonStartTime) const { return Read(KeyOf("ChessWinningStreak_", seasonStartTime), 0); }

@@ -55,8 +55,12 @@ const Screen<ChessMainView> screen({.title = "code.uitopbar.67", .music = SoundC
 /// Each turn waits for half a minute only, and an end is kept for five: whoever comes sooner finds one or the other.
 const EnterMainViewsUtil::Resumes tornAway(EnterMainViewsUtil::Unfinished::PiecesGame, [](Func<void(bool)> done) {
     constexpr int64_t Kept = 5 * 60'000;
-    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    TeamSaveData* saved = Session::Instance().TeamSaveData();
     ViewBase* view = ViewLoader::Instance().CurrentView();
+    if (saved && saved->IsChoosingPieces()) {
+        saved->SetIsChoosingPieces(false);
+        UIAlert::Show(Localizer::LT("ui.chess.brokeoff"));
+    }
     if (view && saved && Now() - saved->UnseenChessGame() < Kept)
         AskPlayer(*view, Localizer::LT("ui.chess.torn"), [] {
             const auto param = std::make_shared<ChessMainViewParam>();

@@ -7,6 +7,7 @@
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "chess/net/ChessServer.h"
 #include "core/ByItself.h"
@@ -54,6 +55,11 @@ int32_t TierOf(const ChessGameActor& actor) {
 }
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
+/// Whoever is torn away then hears at his next sign-in that it counts as a lost game.
+void NoteDraft(bool isGoingOn) {
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetIsChoosingPieces(isGoingOn);
+}
+
 }  // namespace
 
 void ChessMatchingView::OnStartup() {
@@ -78,6 +84,7 @@ void ChessMatchingView::ChangeState(State state) {
     if (_state == state || _isLeaving) return;
     _state = state;
     _elapsed = 0;
+    NoteDraft(state != State::Search);
     UIPopupBase::CloseAllPopup();
     if (switcherByState) switcherByState->Switch(Names[size_t(state)]);
     Stage().ChangeBgMat(state == State::Pick ? "Pick" : "Matching");
@@ -108,6 +115,7 @@ void ChessMatchingView::Cancel() {
 }
 void ChessMatchingView::Exit(const String& notice) {
     if (std::exchange(_isLeaving, true)) return;
+    NoteDraft(false);
     _line->Close();
     const auto back = [](UIPopupResult) { ViewLoader::Instance().BackToPrev(Unasked()); };
     if (notice.IsNull()) back(UIPopupResult::Ok);
@@ -209,6 +217,7 @@ void ChessMatchingView::OnPickCancelled() {
 void ChessMatchingView::EnterBattle() {
     UIBlockerManager::ReleaseFor(*this);
     if (std::exchange(_isLeaving, true)) return;
+    NoteDraft(false);
     _line->Close();
     const auto param = std::make_shared<ChessBattleViewParam>();
     param->battleServerGuid = _match.serverGuid;
