@@ -50,6 +50,7 @@ void SetActive(const Ref<GameObject>& object, bool on) { Show(object, on); }
 void MiniGameView::ResetPrivateVariables() {
     _mode = nullptr;
     _isOver = _isWon = _standByResultRequest = _isRefused = _isExitGame = _isAway = false;
+    _costsTry = 0;
 }
 
 void MiniGameView::Slide(const List<Ref<UISlide>>& slides, bool in) {
@@ -206,14 +207,15 @@ Routine MiniGameView::End(bool isWon) {
     Tell();
 }
 
-/// Nobody has to hear any more what has become of it.
-static void NoteEnd() {
-    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetStallsGameGoingOn(0);
+void MiniGameView::NoteGoingOn(int32_t game) {
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetStallsGameGoingOn(game);
 }
 
 void MiniGameView::Tell() {
     if (std::exchange(_standByResultRequest, true)) return;
-    NoteEnd();
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    _costsTry = saved ? saved->StallsGameGoingOn() : 0;
+    NoteGoingOn(0);
     TellServer();
 }
 
@@ -297,8 +299,7 @@ void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
 
 void MiniGameView::Leave() {
     if (std::exchange(_isExitGame, true)) return;
-    NoteEnd();
-    if (_isOver) Tell();  // what was played counts, seen to the end or not
+    _isOver ? Tell() : NoteGoingOn(0);  // what was played counts, seen to the end or not
     auto home = game::ViewType::NoView;
     ViewLoader& loader = ViewLoader::Instance();
     loader.TraverseStackFromTopToBottom([&home](game::ViewType type, const Ptr<ViewParam>&) {

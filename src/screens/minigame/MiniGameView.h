@@ -82,8 +82,10 @@ protected:
         data.curScore = Score();
         AskServer<R>(this, std::move(data), [this](const auto& answer) {
             if (IsStarted()) OnAnswer(answer.bestScore, answer.oldRank, answer.newRank);
-        }, [this] {
-            if (IsStarted()) _isRefused = true;
+        }, [this](GameResponseType type) {
+            if (!IsStarted()) return;
+            _isRefused = true;
+            if (type == GameResponseType::SpecifiedError) NoteGoingOn(_costsTry);
         });
     }
 
@@ -124,11 +126,14 @@ private:
     bool CanPlayAgain() const;
     void Tell();
     void Leave();
+    /// Whose try is gone for nothing hears of it at home. 0: nobody has to.
+    static void NoteGoingOn(int32_t game);
 
     Ref<UIMiniGameTimeAttackProgress> _timeAttackProgress;
     bool _isOver = false, _isWon = false;
     bool _standByResultRequest = false;  // the server has been told
     bool _isRefused = false;             // and didn't count it
+    int32_t _costsTry = 0;               // this game, where it isn't free
     bool _isExitGame = false;
     bool _isAway = false;  // the game is in the background
 };
