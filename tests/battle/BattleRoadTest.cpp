@@ -299,8 +299,10 @@ TEST_F(BattleRoadTest, TwoWhomAManorMayCallTradePlaces) {
     hire(Team());
     ViewLoader::Instance().Push(ViewType::ManorDefenseMercenarySlotView, std::make_shared<ManorDefenseMercenarySlotViewParam>());
     const Ptr<ManorSchema> manor = Team().GetManorDefense()->GetManor(1);
-    ASSERT_EQ(Do("wait HandCard\n sleep 1\n tap HandCard 1\n sleep 1\n tap HandCard 2\n sleep 1"), "");
-    ASSERT_EQ(manor->mercSlots, (List<int32_t>{1, 2, 0, 0}));
+    ASSERT_EQ(Do("wait HandCard\n sleep 1\n tap HandCard 1"), "");
+    ASSERT_TRUE(FramesUntil([&] { return manor->mercSlots == List<int32_t>{1, 0, 0, 0}; }));
+    ASSERT_EQ(Do("sleep 1\n tap HandCard 2"), "");
+    ASSERT_TRUE(FramesUntil([&] { return manor->mercSlots == List<int32_t>{1, 2, 0, 0}; }));
     EXPECT_EQ(Do("tap HandCard 1\n sleep 1"), "");
     EXPECT_EQ(manor->mercSlots, (List<int32_t>{2, 1, 0, 0})) << "whoever was chosen last isn't sent away";
 }

@@ -194,10 +194,12 @@ TEST_F(MarketRoadTest, WhoeverComesBackToHisCardsFindsThemTurned) {
 TEST_F(MarketRoadTest, TheDaysCardIsFreeAgainAtMidnightAlsoForWhoeverStillLooksAtTheLastOne) {
     ComeBackRich();
     GotchaSequence::Run(RowOf::Gotcha(50011), {});
-    ASSERT_EQ(Do("wait \"Turn over\"\n tap \"Turn over\"\n wait \"Once more\"\n sleep 0.5"), "");
+    ASSERT_EQ(Do("wait \"Turn over\"\n tap \"Turn over\"\n sleep 4"), "");
+    if (Do("wait \"Back to the table\" 0.1").empty()) EXPECT_EQ(Do("tap \"Back to the table\""), "");  // a great card comes up alone
+    ASSERT_EQ(Do("wait \"Once more\"\n sleep 0.5"), "");
     EXPECT_NE(Do("wait \"Free\" 0.1"), "");
     const int64_t now = Now();
-    TimeUtil::SyncTick(DateTime(2027, 1, 7).WallMs() + 1000);
+    TimeUtil::SyncTick(PlanSchemaUtil::GetBaseTimesOfPlan(RowOf::Gotcha(50011)->freePickCntResetPlan.get(), now).next + 1000);
     EXPECT_EQ(Do("wait \"Free\" 5"), "");
     TimeUtil::SyncTick(now);
 }

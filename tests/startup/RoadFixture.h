@@ -86,21 +86,16 @@ protected:
         sandbox->GetAccounts().Save(*state);
     }
 
-    /// What stopped the hands; "" when they came to the end. They rest while a page is on its way, and time stands still while a server
-    /// thinks: both take as long as they take on a busy machine, and a touch just before was meant for what is there no more.
+    /// What stopped the hands; "" when they came to the end. They rest while a page is on its way: that takes as long as it takes, and a
+    /// key pressed just before it comes is meant for the page before.
     std::string Do(std::string_view script) {
         Driver hands(App());
         hands.Load(script);
         hands.patience = patience;
-        const auto enough = std::chrono::steady_clock::now() + std::chrono::seconds(20);  // some answers never come
         while (hands.Step()) {
             FramesUntil([] { return !ViewLoader::Instance().IsLoading(); });
             Frame(0.03f);
             std::this_thread::sleep_for(breath);
-            while (GameClient::Instance().HasAnyRequest() && std::chrono::steady_clock::now() < enough) {
-                Frame(1e-6f);
-                std::this_thread::sleep_for(std::chrono::microseconds(200));
-            }
         }
         return hands.Error();
     }
