@@ -13,8 +13,8 @@
 namespace game {
 
 MEMBERS(UIMailInfo, labelTitle, labelSender, labelMsg, labelNoticeMsg, labelRemainTime, labelYesBtn, infoBest, rootAlone, rewardGenList,
-        notifier, switcherIsCashShopProduct, switcherHasNotReward, switcherHasExpiredTime, switcherIsNoticeMail)
-MAY_LACK(UIMailInfo, labelNoticeMsg, labelYesBtn, rootAlone, rewardGenList, notifier, switcherIsNoticeMail)
+        labelRest, notifier, switcherIsCashShopProduct, switcherHasNotReward, switcherHasExpiredTime, switcherIsNoticeMail)
+MAY_LACK(UIMailInfo, labelNoticeMsg, labelYesBtn, rootAlone, rewardGenList, labelRest, notifier, switcherIsNoticeMail)
 MEMBERS(UIMailListElem)
 MEMBERS(UIMailList)
 
@@ -72,6 +72,7 @@ void UIMailInfo::ShowRewards(bool canTake) {
         }
     }
     if (rewardGenList) rewardGenList->SetSourceList(rewards).Renew();
+    Set(labelRest, rewards.empty() ? "" : Localizer::LTFormat("code.uimailinfo.7", rewards.size()));
 }
 
 void UIMailInfo::SetRemainedExpiredTimeString(int64_t remainedTime) {

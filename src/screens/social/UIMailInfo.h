@@ -25,6 +25,7 @@ private:
     Ref<UIRewardGenInfo> infoBest;  // the best of what is in it; the list has the rest
     Ref<GameObject> rootAlone;      // where the best stands when there is no rest
     Ref<UIRewardGenList> rewardGenList;
+    Ref<UILabel> labelRest;  // in the box, where there is room for the best only
     Ref<UIMailContextNotifier> notifier;
     Ptr<UISwitcherByBool> switcherIsCashShopProduct, switcherHasNotReward, switcherHasExpiredTime, switcherIsNoticeMail;
 };
