@@ -20,6 +20,7 @@
 #include "core/GlobalSaveData.h"
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
+#include "engine/app/Pace.h"
 #include "engine/base/Hook.h"
 #include "engine/device/AudioOutput.h"
 #include "engine/device/Window.h"
@@ -77,6 +78,11 @@ static void SendWhatIsLeft(Application& app) {
     page->Object().SetActive(false);
 }
 
+static bool IsLoading(Application& app) {
+    const World::Scope here(app.GetWorld());
+    return game::ViewLoader::HasInstance() && game::ViewLoader::Instance().IsLoading();
+}
+
 static Window* shown = nullptr;
 
 /// window 960x720: another shape from now on.
@@ -126,6 +132,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
 
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
+    Pace pace;
     while (!app.WantsToQuit()) {
         window.Poll([&](const InputEvent& event) { app.Handle(event); });
         if (isPlayed && window.FillsScreen() != device.FillsScreen()) device.SetFillsScreen(window.FillsScreen());
@@ -136,7 +143,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
         const float seconds = std::chrono::duration<float>(now - last).count();
         last = now;
         window.SetWidest(client.WidestView());
-        if (!driver.StandsStill()) app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
+        if (!driver.StandsStill()) pace.Frame(app, seconds, IsLoading(app));
         if (!isIdle) window.Swap();
         const float least = isIdle ? 0.04f : visible ? std::max(app.frameSeconds, 1.0f / 240) : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));

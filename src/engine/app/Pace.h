@@ -1,0 +1,20 @@
+#pragma once
+
+namespace engine {
+
+class Application;
+
+/// How the time on the wall passes in the game, for whoever calls frame after frame.
+///
+/// Blows, shots and minds go by steps, and long steps cost blows: a long frame is several of them, of which the last is drawn. Who always
+/// draws slowly keeps pace with servers and other players that way; after a single stall the game goes on where it was.
+class Pace {
+public:
+    /// `isCovered`: something is being made ready, and each step of it has to be drawn.
+    void Frame(Application& app, float seconds, bool isCovered = false);
+
+private:
+    float before = 0;  // seconds of the last frame
+};
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#include "engine/app/Pace.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/app/Application.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+namespace {
+
+TEST(Pace, WhoeverDrawsSlowlyKeepsPaceAndAStallCostsNothing) {
+    constexpr struct {
+        const char* what;
+        float frame;  // seconds
+        int frames;
+        float passes;
+    } cases[] = {{"a fast screen", 1 / 240.0f, 240, 1}, {"an old telephone", 0.2f, 50, 10}, {"one that hardly moves", 2, 10, 2.5f}};
+    for (const auto& c : cases) {
+        const auto draw = MakeNullRenderer();
+        Application app(*draw);
+        Pace pace;
+        for (int i = 0; i < c.frames; ++i) {
+            pace.Frame(app, c.frame);
+            EXPECT_LE(app.GetWorld().Clock().delta, 0.07f) << c.what;  // or heroes strike less often
+        }
+        EXPECT_NEAR(app.Seconds(), c.passes, c.passes * 0.1f) << c.what;
+        pace.Frame(app, 0.016f);
+        const double before = app.Seconds();
+        pace.Frame(app, 2);
+        EXPECT_LE(app.Seconds() - before, 0.11) << c.what;  // it goes on where it was
+    }
+}
+
+}  // namespace
+}  // namespace engine
