@@ -12,7 +12,9 @@
 
 namespace engine {
 
-constexpr float All = 1000;  // notches of a wheel
+constexpr float All = 1000;         // notches of a wheel
+constexpr float AMove = 1 / 60.0f;  // seconds from one move of a finger to the next
+constexpr float Forgets = 42;       // how fast it was: half of that in one move
 
 RECORD_ENUM_NAMED(UIScrollView::Movement, "Movement", Horizontal, Vertical, Unrestricted, Custom)
 MEMBERS(UIScrollView, movement, customMovement, restrictWithinPanel, disableDragIfFits, scrollWheelFactor, contentPivot, Started, Rested)
@@ -181,10 +183,13 @@ void UIScrollView::Press(bool down) {
     pressed = down;
     if (pulled != Vec2()) GatherMomentum();
     InvalidateBounds();
+    const double now = GetWorld().Clock().unscaledTime;
     if (down) {
         StopMoving();
+        pulledAt = now;
         return;
     }
+    momentum = momentum * exact::Exp(-std::max(float(now - pulledAt) - AMove, 0.0f) * Forgets);
     if (restrictWithinPanel && RestrictWithinBounds(false)) return;
     if (Length(momentum) < 30) momentum = {};
 }
@@ -221,9 +226,13 @@ void UIScrollView::Scroll(float wheel) {
     GetWorld().GetTweens().Run(this, 0, 1, {.seconds = Enough, .clock = TweenClock::Unscaled}, [turn](float) { turn(); });
 }
 
-/// By frames: a mouse tells of many moves in each, and a finger that rests of none.
+/// By the time since the last move: a mouse tells of many in a frame, a finger on a fast screen only in every fourth.
 void UIScrollView::GatherMomentum() {
-    momentum = Lerp(momentum, std::exchange(pulled, {}) * (1 / std::max(GetWorld().Clock().unscaledDelta, 0.001f)), 0.5f);
+    if (pulled == Vec2()) return;
+    const WorldClock& clock = GetWorld().Clock();
+    const float since = std::max({float(clock.unscaledTime - pulledAt), clock.unscaledDelta, 0.001f});
+    momentum = Lerp(momentum, std::exchange(pulled, {}) * (1 / since), 1 - exact::Exp(-since * Forgets));
+    pulledAt = clock.unscaledTime;
 }
 
 void UIScrollView::OnLateUpdate() {

@@ -72,6 +72,7 @@ private:
     Ref<UIPanel> panel;
     Vec3 home;
     Vec2 momentum, pulled;  // the latter since the last frame
+    double pulledAt = 0;
     Vec2 ahead;
     UIBounds bounds;
     bool boundsKnown = false, pressed = false, moving = false;

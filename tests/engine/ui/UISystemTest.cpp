@@ -302,6 +302,23 @@ TEST_F(UISystemTest, AListGlidesAsFastAsItWasPulledWhenTheFingerLeft) {
     EXPECT_NEAR(glide(16, 0), glide(1, 0), 5);  // a mouse tells more than a finger
     EXPECT_NEAR(glide(1, 30), 0, 1);
 
+    // A finger is heard of sixty times a second, however often the screen is drawn.
+    const auto flick = [&](int rate) {
+        view.ResetPosition();
+        Down(0, -150);
+        int moves = 0;
+        for (int frame = 1; moves < 6; ++frame) {
+            for (; moves < 6 && (moves + 1) * rate <= frame * 60; ++moves) Move(0, -120 + 30 * float(moves));
+            Frame(1 / float(rate));
+        }
+        for (int i = 0; i < rate / 60; ++i) Frame(1 / float(rate));  // that it has left is the next word
+        const float before = view.Offset().y;
+        Up(0, 30);
+        for (int i = 0; i < 5 * rate; ++i) Frame(1 / float(rate));
+        return view.Offset().y - before;
+    };
+    for (const int rate : {30, 144, 240}) EXPECT_NEAR(flick(rate), flick(60), flick(60) * 0.15f) << rate;
+
     // A touch that stops it chooses nothing, also on a button in a row; the next one does.
     int chosen = 0;
     for (const auto& row : view.Object().Children()) {
