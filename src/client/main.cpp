@@ -133,8 +133,9 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     Pace pace;
+    const Func<void()> listen = [&window, &app] { window.Poll([&app](const InputEvent& event) { app.Handle(event); }); };
     while (!app.WantsToQuit()) {
-        window.Poll([&](const InputEvent& event) { app.Handle(event); });
+        listen();
         if (isPlayed && window.FillsScreen() != device.FillsScreen()) device.SetFillsScreen(window.FillsScreen());
         if (!steps.empty() && !driver.Step()) break;
         const bool isIdle = visible ? !window.IsSeen() : driver.IsIdle();
@@ -143,7 +144,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
         const float seconds = std::chrono::duration<float>(now - last).count();
         last = now;
         window.SetWidest(client.WidestView());
-        if (!driver.StandsStill()) pace.Frame(app, seconds, IsLoading(app));
+        if (!driver.StandsStill()) pace.Frame(app, seconds, IsLoading(app), listen);
         if (!isIdle) window.Swap();
         const float least = isIdle ? 0.04f : visible ? std::max(app.frameSeconds, 1.0f / 240) : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));

@@ -21,7 +21,7 @@ TEST(Pace, WhoeverDrawsSlowlyKeepsPaceAndAStallCostsNothing) {
         Pace pace;
         for (int i = 0; i < c.frames; ++i) {
             pace.Frame(app, c.frame);
-            EXPECT_LE(app.GetWorld().Clock().delta, 0.07f) << c.what;  // or heroes strike less often
+            EXPECT_LE(app.GetWorld().Clock().delta, 0.055f) << c.what;  // or heroes strike less often
         }
         EXPECT_NEAR(app.Seconds(), c.passes, c.passes * 0.1f) << c.what;
         pace.Frame(app, 0.016f);

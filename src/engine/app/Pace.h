@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Func.h"
+
 namespace engine {
 
 class Application;
@@ -11,7 +13,8 @@ class Application;
 class Pace {
 public:
     /// `isCovered`: something is being made ready, and each step of it has to be drawn.
-    void Frame(Application& app, float seconds, bool isCovered = false);
+    /// `listen`: to the hands, between two steps. A click takes one, so that who taps fast would else be heard later and later.
+    void Frame(Application& app, float seconds, bool isCovered = false, const Func<void()>& listen = nullptr);
 
 private:
     float before = 0;  // seconds of the last frame
