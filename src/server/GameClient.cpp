@@ -288,8 +288,6 @@ Routine GameClient::TakeAnswer(Ptr<GameRequestDesc> request, std::shared_ptr<IGa
     while (reading.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) co_await NextFrame();
     try {
         exchange->answer = reading.get();
-        TimeUtil::SyncTick(exchange->answer.timestamp);
-        Almanac::Turn(Now());
         exchange->end = Exchange::End::Answered;
     } catch (const std::exception& error) {
         LogError(Format("the answer to {0}: {1}", request->path, error.what()));
@@ -345,7 +343,34 @@ GameClient::Answer GameClient::Read(const GameRequestDesc& request, const std::s
     return answer;
 }
 
+namespace {
+
+void SetClock(int64_t time) {
+    TimeUtil::SyncTick(time);
+    Almanac::Turn(Now());
+}
+
+/// What was done long before its answer came through is reckoned by the time at which it was done. After that the clock goes on from where
+/// it was: the first answer to a request that was repeated would set it back by as long as the line was gone.
+class TimeOfAnswer {
+public:
+    TimeOfAnswer(int64_t time, bool isRepeated) : was(Now()), tick(TimeUtil::GetCurrentClientTick()), isLate(isRepeated && time < was) {
+        SetClock(time);
+    }
+    ~TimeOfAnswer() {
+        if (isLate) SetClock(was + TimeUtil::GetCurrentClientTick() - tick);
+    }
+    TimeOfAnswer(const TimeOfAnswer&) = delete;
+
+private:
+    const int64_t was, tick;
+    const bool isLate;
+};
+
+}  // namespace
+
 void GameClient::Deliver(const Ptr<GameRequestDesc>& request, const Answer& answer) {
+    const TimeOfAnswer decided(answer.timestamp, request->retriedCnt > 0);
     _lastErrMsg = answer.errMsg;
     _lastTimestamp = answer.timestamp;
     bool handled = true;

@@ -137,9 +137,12 @@ TEST_F(GameClientTest, TriesAgainByItselfThenAsksAndKeepsTheNumber) {
         else transfer.status = 0, transfer.error = "no connection";
     });
     sent.clear();
+    constexpr int64_t Done = 1700000000000, Minute = 60'000;  // the servers did it when they were first asked
     const auto heard = std::make_shared<int32_t>(0);
-    GameRequest::VerifyTeamName::Request({"Kai"}, [heard](GameResponseType type, const auto&) {
+    const auto heardAt = std::make_shared<int64_t>(0);
+    GameRequest::VerifyTeamName::Request({"Kai"}, [heard, heardAt](GameResponseType type, const auto&) {
         *heard = int32_t(type);
+        *heardAt = Now();
         return true;
     });
     Frames(500);  // 25 seconds
@@ -151,9 +154,12 @@ TEST_F(GameClientTest, TriesAgainByItselfThenAsksAndKeepsTheNumber) {
     Frames(3);
     ASSERT_EQ(UIPopupBase::Popups().size(), 1u) << "another screen has closed the question, which is no answer";
     works = true;
+    TimeUtil::SyncTick(Done + 10 * Minute);
     UIPopupBase::GetLastPopup()->Yes();
     Frames(20);
     EXPECT_EQ(*heard, 200);
+    EXPECT_LT(*heardAt, Done + Minute) << "it counts from when it was done";
+    EXPECT_GE(Now(), Done + 10 * Minute) << "and nobody's clock goes back";
     ASSERT_EQ(sent.size(), 5u);
     EXPECT_EQ(sent[4].body->reqId, sent[0].body->reqId) << "the server must be able to tell a repetition";
 }
