@@ -12,6 +12,7 @@
 #include "core/TimeUtil.h"
 #include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
+#include "data/ChatRecords.h"
 #include "data/GameType.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
@@ -20,6 +21,7 @@
 #include "sandbox/chat/ChatServer.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/chat/PaidShoutSequence.h"
 #include "screens/chat/UIChat.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/chat/UIChatNotification.h"
@@ -349,6 +351,28 @@ TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {
     EXPECT_EQ(count("And you?"), 0);
     Refusals::onRefused().Remove(heard);
     EXPECT_EQ(Do("key enter\n type Who has seen\n key escape\n key escape\n gone Say\n open UIChatPopup\n wait \"Who has seen\" 5"), "");
+}
+
+/// Everybody has heard it, and the chat's answer is late, or lost with its line.
+TEST_F(RoadFixture, AShoutWhoseAnswerIsLostIsPaidAndTheNextOneGoesOut) {
+    GoToCampAsWorkbench();
+    ASSERT_TRUE(FramesUntil([] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) != nullptr; }));
+    const auto shout = [this] {
+        const auto isOut = std::make_shared<std::optional<bool>>();
+        PaidShoutSequence::Offer("Soup!", Empty, [isOut](bool result) { *isOut = result; });
+        EXPECT_TRUE(FramesUntil([&] {
+            if (UIPopupBase* question = UIPopupBase::GetLastPopup()) question->Yes();
+            return isOut->has_value();
+        }));
+        return isOut->value_or(false);
+    };
+    const int32_t before = Team().crystal, price = BalanceManager::Get<ChatBalanceData>()->paidShoutCost[0]->point;
+    const auto ears = std::exchange(app.beforeFrame, nullptr);
+    EXPECT_TRUE(shout());
+    EXPECT_EQ(Team().crystal, before - price);
+    app.beforeFrame = ears;
+    EXPECT_TRUE(shout());
+    EXPECT_EQ(Team().crystal, before - 2 * price);
 }
 
 /// However much is said meanwhile.

@@ -14,10 +14,13 @@ protected:
     void Ask(ResultCallback report) override;
     void PostCheck(ResultCallback report) override;
     void Execute(ResultCallback report) override;
+    bool HandleError(GameResponseType) override { return isAsking; }
 
 private:
-    void Pay(const ResultCallback& report, int64_t tick, const String& token);
+    void Shout(const ResultCallback& report);
+    void Pay(const ResultCallback& report);
     String msg, extras;
+    bool isAsking = false;  // whether the last shout is out: no is an answer, too
 };
 
 }  // namespace game
