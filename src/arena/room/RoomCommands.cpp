@@ -181,12 +181,14 @@ void SelectRotationHero::Request(int32_t gameType, int32_t raceType, ResultCallb
     });
 }
 
-void Ready::Execute() {
+void Ready::Execute(const List<String>& others) {
     const Arena_GameInfo* room = Service().GameInfo();
     const Arena_GameEntryInfo* own = Service().FindEntry(Team()._id);
     if (!own) return;
     if (!own->actorInfo) return UIAlert::Refuse("code.ready.3");
     if (room->creatorId != Team()._id) return Request();
+    const auto hasLeft = [this](const String& teamId) { return !Service().FindEntry(teamId); };
+    if (std::ranges::any_of(others, hasLeft)) return;
     for (const auto& entry : room->entries)
         if (room->isCustom && entry.get() != own && !entry->isReady) return UIAlert::Refuse("code.ready.4");
 
@@ -202,14 +204,14 @@ void Ready::Execute() {
         }
     const Deal deal = ArenaDeals::Start(room->type, own->isHelper, companions);
     const auto self = Service().weak_from_this();
-    AskServer<GameRequest::StartArenaBattle>(start, [this, self, deal, bots = start.userBots](const auto& answer) {
+    AskServer<GameRequest::StartArenaBattle>(start, [this, self, deal, bots = start.userBots, others, hasLeft](const auto& answer) {
         ApplyAnswer(answer, deal);
         for (const auto& bot : bots)
             if (TeamSaveData* save = Team().FindActor(bot->_id) ? nullptr : Session::Instance().TeamSaveData())
                 save->SetLastArenaUserBotUsedTime(bot->_id, GameClient::Instance().LastTimestamp());
         if (!self.lock()) return;
         for (const auto& bot : bots) paid.push_back(bot->_id);
-        Request();
+        if (std::ranges::none_of(others, hasLeft)) Request();
     });
 }
 

@@ -56,8 +56,8 @@ struct PreReady : Command<ArenaPacketId::NET_ARENA_PRE_READY_REQUEST> {
 };
 struct Ready : Command<ArenaPacketId::NET_ARENA_READY_REQUEST> {
     /// After PreReady. Whoever has opened the room pays for all of it here; for a hired hero once, however often the room isn't ready after
-    /// all.
-    void Execute();
+    /// all. `others`: who was there when he said so. He doesn't set out when one of them has left meanwhile.
+    void Execute(const List<String>& others);
     void Request();
 
 private:

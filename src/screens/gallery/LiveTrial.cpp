@@ -205,7 +205,7 @@ void GetReady(NS_Arena& arena, int32_t race) {
     const auto getReady = [&arena](ResultCode chosen) {
         if (chosen != ResultCode::Ok) return End(chosen);
         arena.GetCommand<ArenaNet::PreReady>().Request([&arena](ResultCode may) {
-            if (may == ResultCode::Ok) arena.GetCommand<ArenaNet::Ready>().Execute();
+            if (may == ResultCode::Ok) arena.GetCommand<ArenaNet::Ready>().Execute({});
             End(may);
         });
     };

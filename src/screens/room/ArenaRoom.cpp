@@ -200,6 +200,8 @@ void ArenaRoom::Release(const String& actorId) {
     }));
 }
 
+static bool IsSomebodyElse(const Ptr<Arena_GameEntryInfo>& entry) { return !entry->isBot && entry->id != Team()._id; }
+
 void ArenaRoom::Ready() {
     if (!line || isEntering) return;
     if (!Own()) return UIAlert::Refuse("code.raidroomview.14");
@@ -208,8 +210,11 @@ void ArenaRoom::Ready() {
         return UIAlert::Refuse("ui.room.awaits", EscapeMarkup(awaited->teamName.View()));
     const int64_t wait = kind->readyPause - (TimeUtil::GetCurrentClientTick() - lastReadyChange);
     if (Own()->isReady && kind->readyPause > 0 && wait >= 0) return UIAlert::Refuse("code.raidroomview.15", wait / 1000);
-    line->GetCommand<ArenaNet::PreReady>().Request(Here([this](ResultCode result) {
-        if (result == ResultCode::Ok) line->GetCommand<ArenaNet::Ready>().Execute();
+    List<String> others = Empty;
+    for (const auto& entry : Game().entries)
+        if (IsSomebodyElse(entry)) others.push_back(entry->id);
+    line->GetCommand<ArenaNet::PreReady>().Request(Here([this, others](ResultCode result) {
+        if (result == ResultCode::Ok) line->GetCommand<ArenaNet::Ready>().Execute(others);
         else Tell(kind->notReady, int32_t(result));
     }));
 }
@@ -299,8 +304,7 @@ void ArenaRoom::Leave(Func<void(bool)> answer) {
 }
 
 void ArenaRoom::AskBeforeGoing(Func<void()> goes) const {
-    const auto isSomebodyElse = [](const auto& entry) { return !entry->isBot && entry->id != Team()._id; };
-    if (!line || std::ranges::none_of(Game().entries, isSomebodyElse)) return goes();
+    if (!line || std::ranges::none_of(Game().entries, IsSomebodyElse)) return goes();
     kind->askToLeave(*this, [goes = std::move(goes)](bool may) {
         if (may) goes();
     });
