@@ -4,6 +4,7 @@
 
 #include "account/modes/ArenaRule.h"
 #include "arena/net/Messages.h"
+#include "arena/net/RoomRights.h"
 #include "arena/server/Actor.h"
 #include "arena/server/ActorInfo.h"
 #include "core/MersenneTwister.h"
@@ -426,17 +427,25 @@ bool LetsIn(const LiveCaller& caller, const Game& game) {
     return !info.isPrivate || caller.server.desk.IsInvited(caller.TeamId(), info.id);
 }
 
-/// Two who have asked each other along may set out to each other at once: whoever isn't let in there is back in his own room.
+/// Whoever was asked there may come after others, or after they have set out.
+bool HasRoomFor(const LiveCaller& caller, const Game& game) {
+    const Arena_GameInfo& info = game.Info();
+    if (game.HasPlace(caller.TeamId()) || ArenaExtensions::FindEntry(&info, caller.TeamId())) return true;  // his lent hero makes room
+    return game.State() == GameState::Prepare && RoomRights::FreePlaces(info, game.Rule()) > 0;
+}
+
+/// Two who have asked each other along may set out to each other at once: whoever can't come in there is back in his own room.
 LiveRooms::Room* FindForGuest(const LiveCaller& caller, const String& gameId) {
     LiveRooms& rooms = caller.server.Part<LiveRooms>();
     LiveRooms::Room* wanted = rooms.Find(gameId);
-    if (wanted && LetsIn(caller, *wanted->game)) return wanted;
+    const bool isLetIn = wanted && LetsIn(caller, *wanted->game);
+    if (isLetIn && HasRoomFor(caller, *wanted->game)) return wanted;
     for (const auto& own : rooms.All()) {
         const Arena_GameInfo& info = own->game->Info();
         if (info.creatorId != caller.TeamId() || own->game->State() != GameState::Prepare) continue;
         if (wanted || std::ranges::any_of(info.entries, [&](const auto& entry) { return entry->id != caller.TeamId(); })) return own.get();
     }
-    return nullptr;
+    return isLetIn ? wanted : nullptr;  // it says itself why not
 }
 
 const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(

@@ -589,6 +589,20 @@ TEST_F(LiveRoomsTest, TwoWhoFollowEachOthersInvitationAtOnceMeet) {
     }
 }
 
+TEST_F(LiveRoomsTest, WhoeverFollowsACallIntoAFullRoomIsBackInHisOwn) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    const int32_t raid = GameType::Make(GameCategoryType::Raid, 1, 1);
+    const String hers = anna.Open(raid), his = bo.Open(raid);
+    for (const Ptr<TeamSchema>& hired : Neighbours::All()) {
+        anna.Ask<GameRequest::SetUserBotActorInfo>({hired->_id, hired->actors[0]->_id, 1, false});
+        if (anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST) == ResultCode::MaxEntryExceed) break;
+    }
+    bo.ConnectAgain();
+    Protocol::ArenaLoginAckMsg bos;
+    ASSERT_EQ(bo.Join(hers, &bos), ResultCode::Ok);
+    EXPECT_EQ(his, bos.gameinfo().id());
+}
+
 TEST_F(LiveRoomsTest, NobodyWaitsForAGreatBossWhoseSeasonIsOver) {
     Player anna(*sandbox, "anna");
     const WorldBossData& season = *ArenaRows().GetLastWorldBossData(Now());

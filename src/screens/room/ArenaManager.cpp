@@ -179,6 +179,7 @@ void ArenaManager::GoTo(const Found& room, bool isHelper, Func<void(Arena::Resul
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
             // Whoever finds nobody there may be back in a room of his own.
             MoveInto(ArenaUtil::RoomViewOf(arena ? arena->GameType() : room.type), result);
+            if (arena && arena->GameInfo() && arena->GameInfo()->id != room.id) UIAlert::Refuse("code.arenainvitationmanager.1");
             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
             if (isOver && HasInstance()) Instance().ForgetInvitation(room.id);  // however he has found it
             if ((isOver || result == ResultCode::MaxEntryExceed) && HasInstance()) Instance().ForgetRoom(room.id);
