@@ -38,8 +38,8 @@ namespace game {
 MEMBERS(UIGuildWarOffenseFortressListElem, labelType, labelName, labelGuard, labelHp, labelAttackCount, sprIcon, barHp, switcherByOccupied,
         switcherByHasRecords, switcherByInCombat, switcherByHasReward, switcherByTried)
 MEMBERS(UIGuildWarOffenseFortressList)
-MEMBERS(GuildWarOffenseView, labelScore, labelOccupyCount, labelBattleCount, infoTargetGuild, fortressList, switcherHasReward,
-        switcherCanAttack)
+MEMBERS(GuildWarOffenseView, labelScore, labelOccupyCount, labelBattleCount, infoTargetGuild, fortressList, switcherIsKnown,
+        switcherHasReward, switcherCanAttack)
 METHODS(GuildWarOffenseView, OnSelectedFortressListElem)
 
 namespace {
@@ -120,6 +120,7 @@ void GuildWarOffenseView::OnStartup() {
         Refresh();
     });
     if (fortressList) fortressList->Clear();
+    Switch(switcherIsKnown, false);
     Refresh();
     LookAtTheWarAgain(*this, [this] {
         if (UIPopupBase::Popups().empty()) Refresh();
@@ -133,6 +134,7 @@ void GuildWarOffenseView::Refresh() {
         self->_daily = answer.daily;
         self->_entryState = answer.entryState;
         self->_teams = answer.teams;
+        Switch(self->switcherIsKnown, true);
         const String& rival = self->Param()->guildId;
         const int32_t season = answer.daily->season;
         const int32_t fallen = int32_t(std::ranges::count_if(answer.fortresses, [](const auto& fort) { return fort && fort->hp < 1; }));
@@ -204,7 +206,9 @@ void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElem
     AskServer<GameRequest::GetGuildWarOccupyReward>({fort->_fortress->guildId, {fort->_fortress->type}},
                                                     [self = Ref<GuildWarOffenseView>(this), fort](const auto& answer) {
         if (answer.appliedTargetTypes.empty()) return UIAlert::Refuse("code.guildwaroffenseview.2");
-        fort->_fortress->rewarded.push_back(Team()._id);
+        if (self && self->fortressList)
+            for (const auto& listed : self->fortressList->Sources())  // they may have been listed anew meanwhile
+                if (listed->_fortress->type == fort->_fortress->type) listed->_fortress->rewarded.push_back(Team()._id);
         ApplyAnswer(answer, {AnalyticsActionType::GetGuildWarOccupyReward});
         UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
             if (!self) return;

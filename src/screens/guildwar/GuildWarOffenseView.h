@@ -73,7 +73,7 @@ private:
     Ref<UILabel> labelScore, labelOccupyCount, labelBattleCount;
     Ref<UIGuildInfo> infoTargetGuild;
     Ref<UIGuildWarOffenseFortressList> fortressList;
-    Ptr<UISwitcherByBool> switcherHasReward, switcherCanAttack;  // any of them
+    Ptr<UISwitcherByBool> switcherIsKnown, switcherHasReward, switcherCanAttack;  // any of them
 
     Ptr<GuildWarDailySchema> _daily;
     Ptr<GuildWarEntryStateSchema> _entryState;
