@@ -30,6 +30,7 @@ struct EventHandlers::State {
 Subscription EventHandlers::Add(Ref<Living> owner, bool owned, FuncTarget::Held handler) {
     if (!state) state = std::make_shared<State>();
     if (!WorldValues::Place()) state->isForAll = true;
+    if (state->entries.size() == state->entries.capacity()) state->Tidy();  // what is seldom told would keep all who ever listened
     state->entries.push_back({std::move(handler), owner, WorldValues::Place(), ++state->lastId, owned});
     return {state->lastId};
 }

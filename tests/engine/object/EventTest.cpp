@@ -25,3 +25,14 @@ TEST(Event, WhoeverGoesWithAHandlerMayLeaveAndEnterTheSameEvent) {
     event();
     EXPECT_EQ(heard, 8);
 }
+
+TEST(Event, WhatIsNeverToldKeepsNobodyWhoHasGone) {
+    struct Guest : Living {};
+    Event<> event;
+    const auto held = std::make_shared<int>();
+    for (int i = 0; i < 1000; ++i) {
+        const Guest guest;
+        event.Add(&guest, [held] {});
+    }
+    EXPECT_LT(held.use_count(), 10);
+}
