@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <hb.h>
+
 #include "engine/input/DoubleClick.h"
 #include "engine/input/InputEvent.h"
 #include "engine/object/Members.h"
@@ -36,8 +38,23 @@ String Utf8(std::u32string_view letters) {
 
 /// What is copied elsewhere brings some along, and keyboards set them behind a heart: nobody could see why a name or a code is refused.
 bool IsUnseen(char32_t c) {
-    return c == 0xAD || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) ||
-           (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+    constexpr std::u32string_view Fillers = U"\u00AD\u061C\u115F\u1160\u180E\u3164\uFEFF\uFFA0\uFFFC";
+    return (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) || (c >= 0xFE00 && c <= 0xFE0F) ||
+           (c >= 0xE0000 && c <= 0xE0FFF) || Fillers.find(c) != Fillers.npos;
+}
+
+/// The letters that a keyboard would have written. What is copied elsewhere may be in pieces, "ㅎㅏㄴ" for "한" or an accent behind its
+/// letter, or as wide as Korean ones: it looks the same, but would be too long, refused as a name, and found by no search.
+std::u32string AsKeyed(std::u32string_view pasted) {
+    constexpr char32_t Wide = U'！', LastWide = U'～';
+    std::u32string out;
+    for (char32_t c : pasted) {
+        if (c >= Wide && c <= LastWide) c -= Wide - U'!';
+        hb_codepoint_t whole = 0;
+        if (!out.empty() && hb_unicode_compose(hb_unicode_funcs_get_default(), out.back(), c, &whole)) out.back() = whole;
+        else out += c == 0x85 || c == 0x2028 || c == 0x2029 ? U'\n' : c == '\t' ? U' ' : c;
+    }
+    return out;
 }
 
 int Units(std::u32string_view letters) {
@@ -100,7 +117,8 @@ void UIInput::TakeBack() {
 bool UIInput::Insert(std::string_view typed) {
     if (!std::exchange(isRemembered, false)) Remember();
     bool hasNew = false;
-    for (char32_t c : Letters(typed)) {
+    const std::u32string all = Letters(typed);
+    for (char32_t c : secret ? all : AsKeyed(all)) {  // a password stays what it was when it was chosen
         if (c == '\r' || c == 0x7F || IsUnseen(c)) continue;
         if (c == '\n' && !manyLines) c = ' ';
         if (c < ' ' && c != '\n') continue;

@@ -138,6 +138,22 @@ TEST_F(UIInputTest, WhatNobodySeesIsNotTakenIn) {
     EXPECT_EQ(input->Text(), "LAMP \u2665");
 }
 
+TEST_F(UIInputTest, WhatIsPastedBecomesTheLettersOfAKeyboard) {
+    const struct {
+        const char *pasted, *written;
+    } cases[] = {
+        {"\u1112\u1161\u11AB\u1100\u1173\u11AF", "한글"}, {"cafe\u0301", "café"}, {"Ｎｏ．１２！", "No.12!"},
+        {"name\tpower\u2028next", "name power next"},     {"\u3164", ""},
+    };
+    input->Focus();
+    input->limit = 15;
+    for (const auto& one : cases) {
+        input->SetText("");
+        Type(one.pasted);
+        EXPECT_EQ(input->Text(), one.written);
+    }
+}
+
 TEST_F(UIInputTest, EnterPressedTwiceSubmitsOnceAndAFirstOneAlways) {
     constexpr int Moment = 60;  // frames
     const auto wait = [this] {
