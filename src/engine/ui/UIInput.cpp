@@ -85,6 +85,7 @@ void UIInput::Edited() {
     std::u32string all = letters;
     all.insert(size_t(caret), composing);
     text = Utf8(all);
+    marked = -1;
     sinceEdit = 0;
     Show();
     if (telling) return;
@@ -93,10 +94,19 @@ void UIInput::Edited() {
     telling = false;
 }
 
+std::pair<int, int> UIInput::Marked() const {
+    const int end = marked < 0 ? caret : marked;
+    return {std::min(caret, end), std::max(caret, end)};
+}
 void UIInput::TakeMarked() {
-    if (!std::exchange(isMarked, false)) return;
-    letters.clear();
-    caret = 0;
+    const auto [first, last] = Marked();
+    letters.erase(size_t(first), size_t(last - first));
+    caret = first;
+    marked = -1;
+}
+void UIInput::CopyMarked() const {
+    const auto [first, last] = Marked();
+    if (copy) copy(Utf8(std::u32string_view(letters).substr(size_t(first), size_t(last - first))));
 }
 
 void UIInput::Remember() {
@@ -110,7 +120,6 @@ void UIInput::TakeBack() {
     letters = std::move(earlier.back());
     earlier.pop_back();
     caret = int(letters.size());
-    isMarked = false;
     Edited();
 }
 
@@ -122,7 +131,8 @@ bool UIInput::Insert(std::string_view typed) {
         if (c == '\r' || c == 0x7F || IsUnseen(c)) continue;
         if (c == '\n' && !manyLines) c = ' ';
         if (c < ' ' && c != '\n') continue;
-        const bool isFirst = isMarked || (caret == 0 && !letters.starts_with(U'-'));
+        const auto [first, last] = Marked();
+        const bool isFirst = first == 0 && (last == int(letters.size()) || letters[size_t(last)] != '-');
         if (wholeNumbers && !(c >= '0' && c <= '9') && !(c == '-' && isFirst)) continue;
         TakeMarked();  // only what comes in takes its place
         if (limit > 0 && Units(letters) + (c >= 0x10000 ? 2 : 1) > limit) {
@@ -173,16 +183,17 @@ void UIInput::Type(const InputEvent& event) {
 
 void UIInput::Press(const InputEvent& event) {
     isRemembered = false;
-    const bool cuts = event.key == Key::X && event.control && isMarked && !secret;
-    if (cuts && copy) copy(text);
-    if (cuts || (isMarked && (event.key == Key::Backspace || event.key == Key::Delete))) {
+    const bool cuts = event.key == Key::X && event.control && IsMarked() && !secret;
+    if (cuts) CopyMarked();
+    if (cuts || (IsMarked() && (event.key == Key::Backspace || event.key == Key::Delete))) {
         Remember();
         TakeMarked();
         return Edited();
     }
     const int end = int(letters.size());
     const auto moveTo = [&](int place) {
-        isMarked = false;
+        if (!event.shift) marked = -1;
+        else if (marked < 0) marked = caret;
         caret = std::clamp(place, 0, end);
         sinceEdit = 0;
         Show();
@@ -200,10 +211,10 @@ void UIInput::Press(const InputEvent& event) {
     };
     switch (event.key) {
         case Key::Left:
-            moveTo(caret - 1);
+            moveTo(IsMarked() && !event.shift ? Marked().first : caret - 1);
             break;
         case Key::Right:
-            moveTo(caret + 1);
+            moveTo(IsMarked() && !event.shift ? Marked().second : caret + 1);
             break;
         case Key::Home:
             moveTo(manyLines && !event.control ? lineOf(caret).first : 0);
@@ -244,7 +255,7 @@ void UIInput::Press(const InputEvent& event) {
             if (event.control) MarkAll();
             break;
         case Key::C:
-            if (event.control && isMarked && copy && !secret) copy(text);
+            if (event.control && IsMarked() && !secret) CopyMarked();
             break;
         case Key::V:
             if (event.control && clipboard) Insert(clipboard().View());
@@ -262,8 +273,17 @@ void UIInput::Press(const InputEvent& event) {
 }
 
 void UIInput::MarkAll() {
-    isMarked = HasFocus() && !letters.empty();
+    if (!HasFocus()) return;
+    marked = 0;
+    caret = int(letters.size());
     Show();
+}
+void UIInput::MarkWord() {
+    const auto isBlank = [](char32_t c) { return c == ' ' || c == '\n'; };
+    const auto end = std::find_if(letters.begin() + caret, letters.end(), isBlank);
+    const auto begin = std::find_if(std::make_reverse_iterator(letters.begin() + caret), letters.rend(), isBlank).base();
+    marked = int(begin - letters.begin());
+    caret = int(end - letters.begin());
 }
 
 void UIInput::Submit() {
@@ -284,7 +304,14 @@ void UIInput::Focus() {
     system.focus = this;
     system.Typed.Add(this, [this](const InputEvent& event) { Type(event); });
     system.AnyPressed.Add(this, [this](const UITouch& touch) {
-        if (!touch.pressed || &touch.pressed->Object() != &Object()) Unfocus();
+        if (!touch.pressed || &touch.pressed->Object() != &Object()) return Unfocus();
+        pressed = LetterAt(touch);
+    });
+    Object().GetOrAdd<UICollider>().Dragged.Add(this, [this](Vec2) {
+        KeepOpen();
+        marked = pressed;
+        caret = LetterAt(*GetWorld().Service<UISystem>().CurrentTouch());
+        Show();
     });
     earlier.clear();
     isRemembered = false;
@@ -320,8 +347,9 @@ void UIInput::Unfocus() {
     system.focus = nullptr;
     system.Typed.RemoveAllOf(this);
     system.AnyPressed.RemoveAllOf(this);
+    Object().GetOrAdd<UICollider>().Dragged.RemoveAllOf(this);
     firstShown = 0;
-    isMarked = false;
+    marked = -1;
     if (showKeyboard) showKeyboard(nullptr);
     Show();
     FocusChanged(false);
@@ -331,17 +359,24 @@ void UIInput::Touched() {
     KeepOpen();
     const bool had = HasFocus();
     const double now = GetWorld().Clock().unscaledTime;
-    isMarked = now - std::exchange(touchedAt, now) < DoubleClick && had && !letters.empty();
+    const bool isDouble = now - std::exchange(touchedAt, now) < DoubleClick && had;
     Focus();
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (!HasFocus() || !label || !touch || !touch->camera || letters.empty()) return;
     if (!had) Show();
-    const Vec3 point = label->Object().WorldMatrix().Inverted().Point(touch->camera->ToWorld(touch->position));
-    const Vec2 origin = label->TextOrigin();
-    const Vec2 start = layout.PlaceOf(firstShown);
-    caret = layout.CharacterAt({point.x - origin.x + (manyLines ? 0 : start.x - Indent()), origin.y - point.y + start.y});
+    caret = LetterAt(*touch);
+    marked = -1;
+    if (isDouble) manyLines ? MarkWord() : MarkAll();
     sinceEdit = 0;
     Show();
+}
+
+int UIInput::LetterAt(const UITouch& touch) const {
+    if (!label || !touch.camera) return caret;
+    const Vec3 point = label->Object().WorldMatrix().Inverted().Point(touch.camera->ToWorld(touch.position));
+    const Vec2 origin = label->TextOrigin();
+    const Vec2 start = layout.PlaceOf(firstShown);
+    return layout.CharacterAt({point.x - origin.x + (manyLines ? 0 : start.x - Indent()), origin.y - point.y + start.y});
 }
 
 // ---- hooks ----
@@ -368,7 +403,7 @@ void UIInput::OnUpdate() {
     }
     if (!mark || !HasFocus()) return;
     sinceEdit = std::fmod(sinceEdit + GetWorld().Clock().unscaledDelta, 1.0f);
-    mark->SetAlpha(isMarked ? MarkedAlpha : sinceEdit < 0.5f ? 1.0f : 0.0f);
+    mark->SetAlpha(!IsMarked() && sinceEdit < 0.5f ? 1.0f : 0.0f);
 }
 
 // ---- what is seen ----
@@ -433,7 +468,44 @@ void UIInput::Show() {
     label->SetMarkup(true);
     label->SetColor(empty ? placeholderColor : textColor);
     label->SetText(empty ? String(EscapeMarkup(placeholder.View())) : String(shown));
+    ShadeMarked(end);
     PlaceCaret(at);
+}
+
+void UIInput::Lay(Ref<UISprite>& sprite, Vec2 place, float width) {
+    if (!sprite) {
+        GameObject& object = GetWorld().Create("caret", &label->Object());
+        object.SetLayer(label->Object().Layer());
+        sprite = &object.Add<UISprite>();
+        sprite->SetSprite("white");
+        sprite->SetPivot(Pivot::TopLeft);
+        sprite->SetDepth(label->Depth() + 1);
+    }
+    const float height = std::round(label->FontSize() * 1.2f);
+    sprite->SetSize(int(width), int(height));
+    sprite->SetColor(textColor);
+    place.y -= layout.PlaceOf(firstShown).y;
+    if (!manyLines) place.x += Indent() - layout.PlaceOf(firstShown).x;
+    const Vec2 origin = label->TextOrigin();
+    sprite->Object().SetLocalPosition(
+        {std::round(origin.x + place.x), std::round(origin.y - place.y - (layout.LineHeight() - height) / 2), 0});
+}
+
+void UIInput::ShadeMarked(int end) {
+    for (const auto& shade : shades)
+        if (shade) shade->SetAlpha(0);
+    if (!HasFocus() || !IsMarked()) return;
+    const auto [first, last] = Marked();
+    const auto& lines = layout.Lines();
+    for (size_t i = 0, used = 0; i < lines.size(); ++i) {
+        const int next = i + 1 < lines.size() ? int(lines[i + 1].firstCharacter) : int(letters.size()) + 1;
+        const int from = std::max({first, firstShown, int(lines[i].firstCharacter)}), to = std::min({last, end, next});
+        if (from >= to) continue;
+        const Vec2 place = layout.PlaceOf(from);
+        if (used == shades.size()) shades.emplace_back();
+        Lay(shades[used], place, std::max((to == next ? lines[i].width : layout.PlaceOf(to).x) - place.x, CaretWidth));
+        shades[used++]->SetAlpha(MarkedAlpha);
+    }
 }
 
 void UIInput::PlaceCaret(int at) {
@@ -441,30 +513,15 @@ void UIInput::PlaceCaret(int at) {
         if (mark) mark->SetAlpha(0);
         return;
     }
-    if (!mark) {
-        GameObject& object = GetWorld().Create("caret", &label->Object());
-        object.SetLayer(label->Object().Layer());
-        mark = &object.Add<UISprite>();
-        mark->SetSprite("white");
-        mark->SetPivot(Pivot::TopLeft);
-        mark->SetDepth(label->Depth() + 1);
-    }
-    const float size = label->FontSize(), height = std::round(size * 1.2f);
-    mark->SetSize(isMarked && !manyLines ? int(shownWidth) : int(CaretWidth), int(height));
-    mark->SetColor(textColor);
-    mark->SetAlpha(isMarked ? MarkedAlpha : 1);
-    Vec2 place = layout.PlaceOf(isMarked && !manyLines ? firstShown : at);
-    place.y -= layout.PlaceOf(firstShown).y;
-    if (!manyLines) place.x += Indent() - layout.PlaceOf(firstShown).x;
-    const Vec2 origin = label->TextOrigin();
-    mark->Object().SetLocalPosition(
-        {std::round(origin.x + place.x), std::round(origin.y - place.y - (layout.LineHeight() - height) / 2), 0});
+    Lay(mark, layout.PlaceOf(at), CaretWidth);
+    mark->SetAlpha(IsMarked() ? 0 : 1);
 
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!showKeyboard || !camera) return;
     const Vec2 share = camera->FromWorld(mark->Object().Position());
     const Rect view = camera->Place();
-    const Rect window{view.x + share.x * view.width, view.y + share.y * view.height, 0, height / camera->Size().y * view.height};
+    const Rect window{view.x + share.x * view.width, view.y + share.y * view.height, 0,
+                      float(mark->Height()) / camera->Size().y * view.height};
     showKeyboard(&window);
 }
 

@@ -27,11 +27,12 @@ protected:
         event.text = text;
         ui.Handle(event);
     }
-    void Press(Key key, bool control = false) {
+    void Press(Key key, bool control = false, bool shift = false) {
         InputEvent event;
         event.kind = InputEvent::Kind::KeyDown;
         event.key = key;
         event.control = control;
+        event.shift = shift;
         ui.Handle(event);
     }
 
@@ -286,6 +287,49 @@ TEST_F(UIInputTest, WhatIsMarkedMakesRoomForWhatIsTypedNext) {
     ui.Handle(all);
     Press(Key::Backspace);
     EXPECT_EQ(input->Text(), "");
+}
+
+TEST_F(UIInputTest, APartIsMarkedByKeysADragOrADoubleClick) {
+    const auto mark = [this](Key key, int times) {
+        for (int i = 0; i < times; ++i) Press(key, false, true);
+    };
+    String board;
+    UIInput::copy = [&board](const String& text) { board = text; };
+    input->Focus();
+    Type("가나다라");
+    mark(Key::Left, 2);
+    Press(Key::C, true);
+    EXPECT_EQ(board, "다라");
+    Type("마", InputEvent::Kind::Composing);
+    Type("마");
+    EXPECT_EQ(input->Text(), "가나마");
+    mark(Key::Left, 1);
+    mark(Key::Right, 1);
+    Press(Key::Backspace);  // nothing is marked any more
+    Press(Key::Backspace);
+    EXPECT_EQ(input->Text(), "가");
+    Type("나다");
+    mark(Key::Home, 1);
+    Press(Key::Right);
+    Type("라");
+    EXPECT_EQ(input->Text(), "가나다라") << "the caret goes to the end of what was marked";
+
+    Down(-95, 0);
+    Move(-60, 0);
+    Move(95, 0);
+    Up(95, 0);
+    Press(Key::X, true);
+    EXPECT_EQ(board, "가나다라");
+    EXPECT_EQ(input->Text(), "");
+
+    label->SetPivot(Pivot::TopLeft);
+    input->manyLines = true;
+    input->SetText("one two\nthree");
+    Tap(-85, -10);
+    Tap(-85, -10);
+    Type("1");
+    EXPECT_EQ(input->Text(), "1 two\nthree") << "nobody means the whole notice";
+    UIInput::copy = nullptr;
 }
 
 TEST_F(UIInputTest, OfALongLineThePartAroundTheCaretIsSeen) {
