@@ -101,7 +101,8 @@ static void KeepWordsWhole(TextLayout& layout, std::string_view text, TextOption
     if (!layout.IsWordParted()) o.width = std::max(room, layout.Size().x);
     else {
         o.width = room;
-        if (text.find_first_of(" \n") == text.npos) o.maxLines = 1;
+        constexpr int LongestName = 24;  // some write whole sentences without a blank
+        if (text.find_first_of(" \n") == text.npos && layout.CharacterCount() <= LongestName) o.maxLines = 1;
     }
     layout.Set(text, o);
 }
