@@ -21,8 +21,11 @@
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureViewParam.h"
+#include "screens/adventure/field/QuestLead.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/parts/startup/LoginSteps.h"
+#include "screens/progress/DeedWays.h"
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/LoginViewUtil.h"
 #include "server/requests/SpecialQuestRequests.h"
@@ -125,7 +128,11 @@ const PlayService beginSpecialQuests(PlayService::SpecialQuests, [](const Ptr<Te
 });
 
 const LoginReset end(LoginReset::Adventure, [] {
+    // Whoever signs in next is on his way nowhere, and has no map open.
     AdventureAutoPathFinder::EndStory();
+    QuestLead::Forget();
+    *DeedWays::fightsAt = 0;
+    *UIAdventureMapContextSwitcher::isOpen = false;
     SpecialQuestManager::DestroyManager();
     AdventureSyncController::DestroyController();
     AdventureEntityActionHandler::DestroyHandler();
