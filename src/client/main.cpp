@@ -29,6 +29,7 @@
 #include "platform/DesktopPlugin.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/lesson/TutorialManager.h"
+#include "screens/minigame/MiniGameView.h"
 #include "screens/option/UIOptionInfo.h"
 #include "server/GameClient.h"
 #include "ui/ViewBase.h"
@@ -78,9 +79,12 @@ static void SendWhatIsLeft(Application& app) {
     page->Object().SetActive(false);
 }
 
-static bool IsLoading(Application& app) {
+/// What is made ready behind a cover is drawn before that lifts. At the stalls one has to hit a moment, and needs to see it.
+static bool ShowsEachStep(Application& app) {
     const World::Scope here(app.GetWorld());
-    return game::ViewLoader::HasInstance() && game::ViewLoader::Instance().IsLoading();
+    if (!game::ViewLoader::HasInstance()) return false;
+    const game::ViewLoader& loader = game::ViewLoader::Instance();
+    return loader.IsLoading() || dynamic_cast<const game::MiniGameView*>(loader.CurrentView());
 }
 
 static Window* shown = nullptr;
@@ -144,7 +148,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
         const float seconds = std::chrono::duration<float>(now - last).count();
         last = now;
         window.SetWidest(client.WidestView());
-        if (!driver.StandsStill()) pace.Frame(app, seconds, IsLoading(app), listen);
+        if (!driver.StandsStill()) pace.Frame(app, seconds, ShowsEachStep(app), listen);
         if (!isIdle) window.Swap();
         const float least = isIdle ? 0.04f : visible ? std::max(app.frameSeconds, 1.0f / 240) : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));

@@ -12,9 +12,9 @@ class Application;
 /// draws slowly keeps pace with servers and other players that way; after a single stall the game goes on where it was.
 class Pace {
 public:
-    /// `isCovered`: something is being made ready, and each step of it has to be drawn.
+    /// `showsEach`: every step has to be drawn. There a slow machine slows the game.
     /// `listen`: to the hands, between two steps. A click takes one, so that who taps fast would else be heard later and later.
-    void Frame(Application& app, float seconds, bool isCovered = false, const Func<void()>& listen = nullptr);
+    void Frame(Application& app, float seconds, bool showsEach = false, const Func<void()>& listen = nullptr);
 
 private:
     float before = 0;  // seconds of the last frame
