@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/app/Application.h"
 #include "engine/render/Renderer.h"
 
@@ -29,6 +32,20 @@ TEST(Pace, WhoeverDrawsSlowlyKeepsPaceAndAStallCostsNothing) {
         pace.Frame(app, 2);
         EXPECT_LE(app.Seconds() - before, 0.11) << c.what;  // it goes on where it was
     }
+}
+
+/// Each would make the frame longer, and a longer frame has more of them.
+TEST(Pace, StepsThatTakeLongAreNotMultiplied) {
+    const auto draw = MakeNullRenderer();
+    Application app(*draw);
+    int steps = 0;
+    app.beforeFrame = [&steps](float) {
+        ++steps;
+        std::this_thread::sleep_for(std::chrono::milliseconds(30));
+    };
+    Pace pace;
+    for (int i = 0; i < 4; ++i) pace.Frame(app, 0.1f);
+    EXPECT_LE(steps, 5);  // the first frame learns it
 }
 
 }  // namespace

@@ -17,7 +17,12 @@ public:
     void Frame(Application& app, float seconds, bool showsEach = false, const Func<void()>& listen = nullptr);
 
 private:
+    /// Where the steps are what makes frames long, more of them would make them longer still.
+    int MostSteps(float seconds);
+    void Learn(float seconds);
+
     float before = 0;  // seconds of the last frame
+    float cost = 0;    // real seconds of a step that isn't drawn; 0: not known yet
 };
 
 }  // namespace engine
