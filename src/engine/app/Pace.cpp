@@ -16,7 +16,8 @@ void Pace::Frame(Application& app, float seconds, bool showsEach, const Func<voi
     constexpr float AfterStall = 0.1f, Slowest = 0.25f, LongestStep = 0.055f, Alike = 1.5f;
     const float usual = std::exchange(before, showsEach ? 0 : seconds) * Alike;
     const float passes = std::min(seconds, showsEach ? AfterStall : std::clamp(usual, AfterStall, Slowest));
-    const int steps = showsEach ? 1 : std::clamp(int(std::ceil(passes / LongestStep)), 1, MostSteps(seconds));
+    const bool isStall = usual < passes;
+    const int steps = showsEach || isStall ? 1 : std::clamp(int(std::ceil(passes / LongestStep)), 1, MostSteps(seconds));
     const float step = std::min(passes / float(steps), AfterStall);
     const int drawnOf = std::exchange(app.drawnOf, INT_MAX);
     for (int i = 1; i < steps; ++i) {
