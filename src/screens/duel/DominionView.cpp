@@ -51,7 +51,7 @@ static NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 static DominionSchema& League() { return *Team().dominion; }
 
 void DominionView::OnStartup() {
-    _rank = 0;
+    _rank = -1;
     awaitsEnd = false;
     ViewBackgroundManager::Instance().ChangeBackground("Dominion");
     Switch(switcherNewGame, true);
@@ -127,7 +127,8 @@ void DominionView::RefreshLeagueInfo() {
     if (const size_t last = lamp.rfind(' '); last != std::string::npos) lamp.replace(last, 1, "\u00A0");  // its number isn't left alone
     Write(labelTierName, String(lamp));
     Write(labelLp, Localizer::LTFormat("Fixed_Points", League().lp));
-    Write(labelRank, _rank < 1 ? Localizer::LT("code.dominionview.9") : Localizer::LTFormat("code.dominionview.3", _rank));
+    Write(labelRank, _rank > 0 ? Localizer::LTFormat("code.dominionview.3", _rank)
+                               : Localizer::LT(_rank < 0 ? "Error_Requesting" : "code.dominionview.9"));
 }
 
 /// Whoever is new finds out soon who is near.

@@ -50,7 +50,7 @@ private:
     Ref<UIDominionRankingList> rankingList;
     Ref<UIDominionHeroResultList> heroProficiencyInfos;
 
-    int32_t _rank = 0;       // 0: none
+    int32_t _rank = 0;       // 0: none; less: not known yet
     bool awaitsEnd = false;  // of a game that he has left
 };
 

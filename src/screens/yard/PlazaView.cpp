@@ -95,7 +95,10 @@ void PlazaView::OnStartup() {
     for (const auto& words : {quickChat, quickEmoticon})
         if (words) words->Init({});
 
-    ArenaManager::Instance().OnUpdateGameList.Add(this, [this](const auto&) { UpdatePuppets(); });
+    ArenaManager::Instance().OnUpdateGameList.Add(this, [this](const auto& rooms) {
+        Write(labelGameCount, rooms.empty() ? Localizer::LT("ui.yard.norooms") : Localizer::LTFormat("ui.yard.rooms", rooms.size()));
+        UpdatePuppets();
+    });
     if (NS_Lobby* yard = Yard(); yard && yard->IsConnected()) return Enter(*yard);
     NS_Lobby::Connect([self = Ref<PlazaView>(this)](NS_Lobby* yard, Arena::ResultCode result) {
         if (!self || !self->IsStarted()) return;
@@ -142,7 +145,6 @@ void PlazaView::UpdatePuppets() {
     const NS_Lobby* yard = Yard();
     if (!yard) return;
     ArenaManager::Rooms here = ArenaManager::Instance().GameList();
-    Write(labelGameCount, here.empty() ? Localizer::LT("ui.yard.norooms") : Localizer::LTFormat("ui.yard.rooms", here.size()));
     std::erase_if(here, [yard](const auto& room) { return room.lobbyServerName != yard->ServerName || room.plazaId != yard->ChannelId; });
 
     std::vector<String> standing;
