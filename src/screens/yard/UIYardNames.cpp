@@ -176,7 +176,7 @@ protected:
         KeepPanelsClear();
         panels = taken.size();
         std::ranges::sort(names, std::less(), [](const Name& name) { return std::tuple(!name.isOwn, !name.isFriend, name.Height()); });
-        figures = Figures();
+        LookAtFigures();
         const auto others = std::ranges::find_if_not(names, &Name::IsKnown);
         std::for_each(names.begin(), others, [this](Name& name) { WriteName(name); });
         taken.insert(taken.end(), written.begin(), written.end());
@@ -242,10 +242,10 @@ private:
         }
     }
     /// Where each of them stands in the picture.
-    std::vector<Rect> Figures() const {
-        std::vector<Rect> found(names.size());
+    void LookAtFigures() {
+        figures.assign(names.size(), {});
         const HudRoot* hud = Object().Get<HudRoot>();
-        if (!hud) return found;
+        if (!hud) return;
         const Vec3 middle = Object().Position();
         for (size_t i = 0; i < names.size(); ++i) {
             if (!names[i].sign->IsInPicture()) continue;
@@ -254,9 +254,8 @@ private:
                        head = (hud->Sight().Place(who.Position() + Vec3{0, who.Height(), 0}) - middle) * UnitsPerWorld;
             constexpr float Wide = 0.4f;  // of his height
             const float height = head.y - feet.y, width = height * Wide;
-            found[i] = {feet.x - width / 2, feet.y, width, height};
+            figures[i] = {feet.x - width / 2, feet.y, width, height};
         }
-        return found;
     }
     /// From the middle of the window to where one still reads.
     Vec2 Seen() const {

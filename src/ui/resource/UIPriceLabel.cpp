@@ -30,11 +30,11 @@ int32_t Number(const String& text) {
 }
 
 /// The first picture of money beside a label.
-String MoneyBeside(const GameObject& label) {
+std::string_view MoneyBeside(const GameObject& label) {
     for (const auto& neighbour : label.Parent()->Children())
         if (const UISprite* sprite = neighbour->Get<UISprite>())
             if (GameResourceDescTool::TypeOfPointSpr(sprite->Sprite()) != GameResourceType::None) return sprite->Sprite();
-    return Empty;
+    return {};
 }
 
 }  // namespace
@@ -51,10 +51,10 @@ void UIPriceLabel::OnDisable() {
 void UIPriceLabel::OnLateUpdate() {
     UILabel* label = Object().Get<UILabel>();
     if (!label) return;
-    String shown = MoneyBeside(Object());
+    const std::string_view shown = MoneyBeside(Object());
     if (!isStale && label->Text() == sum && shown == money) return;
     sum = label->Text();
-    money = std::move(shown);
+    money = shown;
     isStale = false;
     const bool lacks = Lacks();
     if (lacks == payable.has_value()) return;
