@@ -32,13 +32,15 @@ void UIRoomInput::Send() {
     if (!TextValidator::Instance().IsValidString(text)) return UIAlert::Refuse("code.uichatcontextmsg.19");
     ChatUtil::CheckChatBlockState([self = Ref<UIRoomInput>(this), text](bool isBlocked) {
         if (!self || !self->input) return;
-        self->input->Unfocus();
-        if (self->input->Text().empty()) return;  // sent again before the server had answered: it is out
+        const String typed = ChatUtil::FixChatInputText(self->input->Text());
+        if (!typed.starts_with(text.View())) return;  // sent again before the server had answered: it is out
+        const String rest = typed.View().substr(text.size());
+        if (rest.empty() || isBlocked) self->input->Unfocus();  // else he has written on meanwhile
         if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
         const Ptr<ChatRoom> room = self->RoomHere();
         if (!room) return UIAlert::Refuse("code.uichatcontextmsg.1");  // the words stay
         if (!SDK::Chat::SendMessageToRoom(room->roomType, room->roomId, text)) return UIAlert::Refuse("code.uichatcontextmsg.24");
-        self->input->SetText(Empty);
+        self->input->SetText(rest);
     });
 }
 

@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIScrollView.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "server/AskServer.h"
@@ -52,6 +53,8 @@ void UIGuildNoticeEditPopup::Refresh() {
     game::Show(editModeObj, _isEditMode);
     game::Show(saveActiveObj, HasOtherWords());
     game::Show(saveInactiveObj, !HasOtherWords());
+    UIScrollView* read = _isEditMode || !viewModeLabel ? nullptr : viewModeLabel->Object().GetInParent<UIScrollView>();
+    if (read) read->ResetPosition();  // the notice before may have been longer
 }
 bool UIGuildNoticeEditPopup::HasOtherWords() const { return Team().guild && editModeInput->Text() != Team().guild->notice; }
 
