@@ -50,6 +50,7 @@ std::u32string AsKeyed(std::u32string_view pasted) {
     std::u32string out;
     for (char32_t c : pasted) {
         if (c >= Wide && c <= LastWide) c -= Wide - U'!';
+        if (c == U'∼' || c == U'〜') c = U'~';  // of some Korean and Japanese keyboards
         hb_codepoint_t whole = 0;
         if (!out.empty() && hb_unicode_compose(hb_unicode_funcs_get_default(), out.back(), c, &whole)) out.back() = whole;
         else out += c == 0x85 || c == 0x2028 || c == 0x2029 ? U'\n' : c == '\t' ? U' ' : c;

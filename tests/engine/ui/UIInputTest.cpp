@@ -143,7 +143,7 @@ TEST_F(UIInputTest, WhatIsPastedBecomesTheLettersOfAKeyboard) {
     const struct {
         const char *pasted, *written;
     } cases[] = {
-        {"\u1112\u1161\u11AB\u1100\u1173\u11AF", "한글"}, {"cafe\u0301", "café"}, {"Ｎｏ．１２！", "No.12!"},
+        {"\u1112\u1161\u11AB\u1100\u1173\u11AF", "한글"}, {"cafe\u0301", "café"}, {"Ｎｏ．１∼２！", "No.1~2!"},
         {"name\tpower\u2028next", "name power next"},     {"\u3164", ""},
     };
     input->Focus();
