@@ -239,8 +239,10 @@ Routine GameClient::SendUntilAnswered(Ptr<GameRequestDesc> request, std::shared_
     const std::string body = BuildBody(*request);
     for (;; ++request->retriedCnt) {
         const bool retriesItself = request->autoRetryCnt >= 1 && request->retriedCnt <= request->autoRetryCnt;
-        if (request->retriedCnt > 0)
+        if (request->retriedCnt > 0) {
             PlayerVoice::Current().SetMessage(Format(Text("code.gameclient.3"), Text("Error_NetworkDelayed"), request->retriedCnt));
+            PlayerVoice::AnswerIsLate(true);
+        }
         const std::shared_ptr<IGameClientHttpResult> transfer = createHttp(
             url, body, retriesItself ? request->autoRetryTimeout : request->connectTimeout,
             retriesItself && !wantsBytes ? request->autoRetryTimeout : request->timeout, wantsBytes ? LongestArchive : LongestAnswer);
@@ -371,6 +373,7 @@ private:
 
 void GameClient::Deliver(const Ptr<GameRequestDesc>& request, const Answer& answer) {
     const TimeOfAnswer decided(answer.timestamp, request->retriedCnt > 0);
+    if (request->retriedCnt > 0) PlayerVoice::AnswerIsLate(false);
     _lastErrMsg = answer.errMsg;
     _lastTimestamp = answer.timestamp;
     bool handled = true;

@@ -30,6 +30,9 @@ public:
     /// He has heard why the server has refused him something; told by the key of the reason. Whoever keeps a copy of what others change,
     /// too, may be behind.
     static inline Event<const String&> Refused;
+    /// An answer got lost, or is late, and is asked for again (true); it has come (false). The servers may have done long ago what he waits
+    /// for.
+    static inline Event<bool> AnswerIsLate;
 
 protected:
     static PlayerVoice* current;

@@ -456,6 +456,20 @@ TEST_F(MarketRoadTest, WhatWasPaidForIsNamedWhenItsAnswerGotLost) {
     EXPECT_TRUE(Session::Instance().TeamSaveData()->StoreReceipt().empty());
 }
 
+/// He has closed the game, or given up on the line: the cards are his, and nobody has shown them.
+TEST_F(MarketRoadTest, WhatCameWhileTheLineWasGoneIsShownAfterTheNextSignIn) {
+    ComeBackRich();
+    sandbox->Spoil("Gotcha", HttpFault::LoseAnswer, 100);
+    GotchaSequence::Run(RowOf::Gotcha(50012), {});
+    ASSERT_TRUE(FramesUntil([] { return !Session::Instance().TeamSaveData()->HadBeforeLoss().empty(); }));
+    EXPECT_EQ(sandbox->TimesExecuted("Gotcha"), 1);
+    EXPECT_TRUE(Team().items.empty());
+    GameClient::Instance().Disconnect();
+    EXPECT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\"\n wait \"The line was gone when this came.\" 900"), "");
+    EXPECT_FALSE(Team().items.empty());
+    EXPECT_TRUE(Session::Instance().TeamSaveData()->HadBeforeLoss().empty());
+}
+
 /// A tile says what a thing cost before and how long the sale goes on; the new price is taken.
 TEST_F(MarketRoadTest, ASaleTakesTheNewPriceAndTellsTheOldOne) {
     constexpr int32_t Usual = 40, InSale = 30;

@@ -46,6 +46,8 @@ public:
 
     /// Drawn and not turned yet, as JSON; empty: none.
     SETTING(String, CardsLeft, "CardsLeft", Empty)
+    /// What the company had when an answer got lost, as JSON; empty: it has come.
+    SETTING(String, HadBeforeLoss, "HadBeforeLoss", Empty)
 
     // ---- seen: for red dots and "new" marks ----
     SETTING_OF(int64_t, GetLatestShopTimestamp, SetLatestShopTimestamp, int32_t, "LatestShopTimestamp_", 0)

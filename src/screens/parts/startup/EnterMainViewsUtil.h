@@ -38,9 +38,9 @@ public:
     /// The player is in a menu over the camp, and nothing else may cover it. Set by the menus.
     static inline Func<bool()> isInMenu;
 
-    /// Cards and battles that a lost connection left undecided, looked for in this order on the first arrival. Each calls back when it has
-    /// looked; true: the player has heard what became of his battle, and the others aren't asked.
-    enum class Unfinished { Cards, FlagPvpBattle, ArenaBattle, PlayingGame, PiecesGame, Count };
+    /// Cards, gains and battles that a lost connection left unseen or undecided, looked for in this order on the first arrival. Each calls
+    /// back when it has looked; true: the player has heard what became of his battle, and the others aren't asked.
+    enum class Unfinished { Cards, Gains, FlagPvpBattle, ArenaBattle, PlayingGame, PiecesGame, Count };
     struct Resumes {
         Resumes(Unfinished which, void (*check)(Func<void(bool)> done));
     };
