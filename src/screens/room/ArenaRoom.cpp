@@ -24,6 +24,7 @@
 #include "screens/room/UIArenaInvitePopup.h"
 #include "screens/room/UIRoomCountdown.h"
 #include "screens/room/UIRoomExitPopup.h"
+#include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -316,6 +317,7 @@ void ArenaRoom::End() { Finish(Why::View); }
 void ArenaRoom::Finish(Why why) {
     if (!line) return;
     const bool isTooLate = kind->tooLate && ArenaExtensions::FindEntry(&Game(), Game().creatorId);  // else he has gone
+    const bool mayHaveBegun = (why == Why::Back || why == Why::Lost) && Own() && Own()->isReady;
     if (ArenaManager::HasInstance()) {
         ArenaManager& invitations = ArenaManager::Instance();
         // Companies without a player ask once, and wait for whoever has gone out for a moment; others can ask anew.
@@ -334,6 +336,10 @@ void ArenaRoom::Finish(Why why) {
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     const std::shared_ptr<NetworkService> former = std::exchange(line, nullptr);
     if (why == Why::Back || why == Why::Lost || why == Why::Closed || why == Why::WasClosed) NetworkServiceManager::Shutdown(*former);
+    if (mayHaveBegun && ArenaManager::HasInstance()) {  // before he heard of it: then he is offered the way back
+        const GameClient::Glance glance;
+        ArenaManager::Instance().CheckPlayingGame();
+    }
 
     const char* told = why == Why::Lost        ? kind->lost
                        : why == Why::Closed    ? (isTooLate ? kind->tooLate : kind->closed)
