@@ -109,6 +109,7 @@ void GameMode_Arena::ShowSubUI() {
 void GameMode_Arena::OnUpdate(float) {
     const Stage* stage = Stage::Instance();
     if (stage && stage->Layout()) ground.Update(*stage->Layout());
+    if (askedToLeave && (IsEnded() || WhyStay())) askedToLeave->Close();  // it says that he would lose
 }
 
 // ---- time: the server's ----
@@ -171,7 +172,7 @@ bool GameMode_Arena::AskBeforeExit() {
         UIAlert::Refuse(why);
         return true;
     }
-    UIMessagePopup::Show(Empty, Localizer::LT("code.battleview.5"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+    askedToLeave = UIMessagePopup::Show(Empty, Localizer::LT("code.battleview.5"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
         auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
         if (result != UIPopupResult::Yes || !mode || mode->IsEnded()) return;  // its report is on the way
         if (const char* why = mode->WhyStay()) UIAlert::Refuse(why);           // the others have fought on while he thought about it
