@@ -12,6 +12,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Likeness.h"
+#include "sandbox/RoadNames.h"
 
 namespace game {
 
@@ -318,6 +319,13 @@ String Accounts::TeamNamed(const String& name) const {
     Query known(db, (std::string("SELECT id FROM team WHERE name = ? COLLATE NOCASE AND ") + IsPlayed + " ORDER BY name = ? DESC").c_str());
     return (known << name.View() << name.View()).Next() ? known.Text(0) : String(Empty);
 }
+String Accounts::TeamMeantBy(const String& name) const {
+    const String named = TeamNamed(name);
+    if (!named.empty()) return named;
+    Query known(
+        db, (std::string("SELECT id FROM team WHERE replace(name, ' ', '') = replace(?, ' ', '') COLLATE NOCASE AND ") + IsPlayed).c_str());
+    return (known << name.View()).Next() ? known.Text(0) : String(Empty);
+}
 List<String> Accounts::TeamsNamedLike(const String& beginning) const {
     List<String> found = Empty;
     if (beginning.empty()) return found;
@@ -325,6 +333,12 @@ List<String> Accounts::TeamsNamedLike(const String& beginning) const {
                      IsPlayed + " ORDER BY name COLLATE NOCASE, name = ?1 DESC LIMIT 20")
                         .c_str());
     for (known << beginning.View(); known.Next();) found.push_back(known.Text(0));
+    if (!found.empty()) return found;
+    Query dense(db, (std::string("SELECT id FROM team WHERE instr(lower(replace(name, ' ', '')), ?) = 1 AND ") + IsPlayed +
+                     " ORDER BY name COLLATE NOCASE LIMIT 20")
+                        .c_str());
+    const std::string sought = RoadNames::Sought(beginning);
+    for (dense << std::string_view(sought); dense.Next();) found.push_back(dense.Text(0));
     return found;
 }
 

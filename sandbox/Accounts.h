@@ -66,8 +66,9 @@ public:
     OpenBattle BattleOf(const String& teamId) const;
     /// As the chat knows the team; much cheaper than the whole of it. Empty when there is none.
     String NickOf(const String& teamId) const;
-    String TeamNamed(const String& name) const;  // whatever its capitals; empty when nobody plays one
-    /// A few whose name begins so, and that are played; first whoever is called so.
+    String TeamNamed(const String& name) const;    // whatever its capitals; empty when nobody plays one
+    String TeamMeantBy(const String& name) const;  // the same, or one whose name has other blanks
+    /// A few whose name begins so, and that are played; first whoever is called so. Blanks count only where there are such.
     List<String> TeamsNamedLike(const String& beginning) const;
     bool HasNameLike(const String& name, const String& besides) const;  // that one would take for this; of a team that is played
 

@@ -7,7 +7,6 @@
 #include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
-#include "engine/base/LetterCase.h"
 #include "engine/base/Log.h"
 #include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
@@ -107,8 +106,8 @@ Ptr<HouseState> Houses::FindNamed(std::string_view name) {
     return nullptr;
 }
 Ptr<HouseState> Houses::FindNamedLike(std::string_view part) {
-    const std::string wanted = engine::Lower(part);
-    const auto has = [&wanted](const String& name) { return engine::Lower(name.View()).find(wanted) != std::string::npos; };
+    const std::string wanted = RoadNames::Sought(part);
+    const auto has = [&wanted](const String& name) { return RoadNames::Sought(name).find(wanted) != std::string::npos; };
     for (const Ptr<HouseState>& house : All())
         if (!wanted.empty() && (has(house->guild->name) || has(RoadNames::InKorean(house->guild->name)))) return house;
     return nullptr;

@@ -173,6 +173,11 @@ String RoadNames::InKorean(const String& name) {
     const std::string* korean = Find(name.View());
     return korean ? String(*korean) : name;
 }
+std::string RoadNames::Sought(std::string_view name) {
+    std::string sought = engine::Lower(name);
+    std::erase(sought, ' ');
+    return sought;
+}
 bool RoadNames::AreTheirs(std::string_view name) {
     static const auto names = [] {
         std::unordered_set<std::string> all;

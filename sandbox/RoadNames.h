@@ -22,6 +22,13 @@ struct RoadNames {
         return engine::SameIgnoringCase(name, asked) || InKorean(name) == asked;
     }
 
+    /// The name as somebody looks for it: nobody minds capitals, and in Korean many leave the blanks out.
+    static std::string Sought(std::string_view name);
+    /// It is the one that is looked for, in either language.
+    static bool IsMeant(const String& name, std::string_view asked) {
+        return Sought(name) == Sought(asked) || Sought(InKorean(name)) == Sought(asked);
+    }
+
     /// One of them is called so, in either language, whatever the capitals.
     static bool AreTheirs(std::string_view name);
 

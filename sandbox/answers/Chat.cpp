@@ -43,10 +43,10 @@ const Answers<GameRequest::UseChatPaidShoutToken> useToken([](Caller& caller, co
 });
 
 const Answers<GameRequest::GetTeamIdByName> getTeamIdByName([](Caller& caller, const auto& sent, auto& answer) {
-    answer._id = caller.GetAccounts().TeamNamed(sent.name);
+    answer._id = caller.GetAccounts().TeamMeantBy(sent.name);
     if (!answer._id.empty()) caller.See(answer._id, [&](const TeamSchema& team) { answer.nameNo = team.nameNo; });
     for (const Ptr<TeamSchema>& team : Neighbours::All())
-        if (answer._id.empty() && RoadNames::IsCalled(team->name, sent.name.View())) {
+        if (answer._id.empty() && RoadNames::IsMeant(team->name, sent.name)) {
             answer._id = team->_id;
             answer.nameNo = team->nameNo;
         }

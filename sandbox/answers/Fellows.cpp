@@ -38,11 +38,11 @@ const Answers<GameRequest::GetTeamIdsByName> findPeople([](Caller& caller, const
     const std::string_view number = name.size() < asked.size() ? asked.substr(name.size() + 1) : std::string_view();
     const auto add = [&](const TeamSchema& team) {
         using Found = GameRequest::GetTeamIdsByName::TeamDescs;
-        if (RoadNames::IsCalled(team.name, name) && (number.empty() || team.nameNo == number))
+        if (RoadNames::IsMeant(team.name, name) && (number.empty() || team.nameNo == number))
             answer.list.push_back(std::make_shared<Found>(Found{team._id, team.nameNo}));
     };
     for (const auto& company : Neighbours::All()) add(*company);
-    if (const String id = caller.GetAccounts().TeamNamed(String(name)); !id.empty())
+    if (const String id = caller.GetAccounts().TeamMeantBy(String(name)); !id.empty())
         if (const auto team = Neighbours::Find(caller, id)) add(*team);
 });
 

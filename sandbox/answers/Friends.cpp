@@ -15,7 +15,6 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "engine/base/LetterCase.h"
 #include "engine/json/Json.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
@@ -73,8 +72,8 @@ const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& s
     const String typed = StringUtil::Trimmed(sent.name);
     const std::string_view wanted = typed.View(), name = wanted.substr(0, wanted.find('#'));
     for (const String& id : caller.GetAccounts().TeamsNamedLike(String(name))) Neighbours::Show(caller, answer, id);
-    const auto has = [part = engine::Lower(name)](const String& own) {
-        return !part.empty() && engine::Lower(own).find(part) != std::string::npos;
+    const auto has = [part = RoadNames::Sought(name)](const String& own) {
+        return !part.empty() && RoadNames::Sought(own).find(part) != std::string::npos;
     };
     for (const Ptr<TeamSchema>& team : Neighbours::All())
         if (has(team->name) || has(RoadNames::InKorean(team->name))) Neighbours::Show(caller, answer, team->_id);

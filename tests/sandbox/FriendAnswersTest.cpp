@@ -7,6 +7,7 @@
 #include "sandbox/Whereabouts.h"
 #include "sandbox/chat/NeighbourTalk.h"
 #include "server/requests/AccountRequests.h"
+#include "server/requests/ChatRequests.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/MailRequests.h"
 #include "server/requests/RaidRequests.h"
@@ -115,11 +116,13 @@ TEST_F(FriendAnswersTest, NobodyIsSentToAGiftThatIsTooOld) {
 TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {
     const String fern = teamId;
     const String moss =
-        FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})))
+        FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss Row"})))
             ->team->_id;
     const auto friendsOf = [this](const String& id) { return sandbox->GetAccounts().Load(id)->team->friends.size(); };
-    const auto found = Ask<FindNewFriends>({"mos"})->teams;
-    EXPECT_TRUE(std::ranges::any_of(found, [&](const auto& team) { return team->_id == moss; })) << "by the beginning of his name";
+    const auto found = Ask<FindNewFriends>({"mossr"})->teams;
+    EXPECT_TRUE(std::ranges::any_of(found, [&](const auto& team) { return team->_id == moss; }))
+        << "by the beginning of his name; many leave its blank out";
+    EXPECT_EQ(Ask<GetTeamIdByName>({"mossrow"})->_id, moss);
     Ask<InviteFriend>({moss});
     EXPECT_EQ(friendsOf(fern), 0u) << "he hasn't answered yet";
     teamId = moss;
