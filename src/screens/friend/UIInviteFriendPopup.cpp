@@ -10,6 +10,7 @@
 #include "server/AskServer.h"
 #include "server/requests/FriendRequests.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -68,11 +69,11 @@ bool UIInviteFriendPopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     return true;
 }
 
-void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !inputTeamName->Text().empty()); }
+void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !StringUtil::Trimmed(inputTeamName->Text()).empty()); }
 
 void UIInviteFriendPopup::OnSummit() {
     const TeamSchema& own = Team();
-    const String name = inputTeamName->Text();
+    const String name = StringUtil::Trimmed(inputTeamName->Text());
     if (name.empty()) return UIAlert::Refuse("code.uiinvitefriendpopup.1");
     if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
     AskServer<GameRequest::FindNewFriends>(this, {name}, [this](const auto& answer) {

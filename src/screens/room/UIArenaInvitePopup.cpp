@@ -36,6 +36,7 @@
 #include "server/requests/GuildRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -265,9 +266,10 @@ void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
     });
 }
 
-void UIArenaInvitePopup::OnTyped() { Switch(switcherHasName, inputDirectUserName && !inputDirectUserName->Text().empty()); }
+String UIArenaInvitePopup::Typed() const { return inputDirectUserName ? StringUtil::Trimmed(inputDirectUserName->Text()) : String(Empty); }
+void UIArenaInvitePopup::OnTyped() { Switch(switcherHasName, !Typed().empty()); }
 void UIArenaInvitePopup::FindDirectUser() {
-    const String name = inputDirectUserName ? inputDirectUserName->Text() : String(Empty);
+    const String name = Typed();
     if (IsSolo()) return UIAlert::Show(Words("37"));
     if (name.empty()) return UIAlert::Refuse("code.uiinvitefriendpopup.1");
     if (name == Format("{0}#{1}", Team().name, Team().nameNo)) return UIAlert::Show(Words("11"));

@@ -105,6 +105,7 @@ private:
     void ShowKnown(KnownTeams known, const List<String>& teamIds);
     void Ask(const List<String>& teamIds, Func<void(const Answer&)> then);
     void ShowTeams(const List<Ptr<TeamSchema>>& teams);
+    String Typed() const;
     /// Null: she may be asked. Otherwise the words for why not.
     String WhyNot(const TeamSchema& team) const;
 
