@@ -1,6 +1,7 @@
 #include "screens/manor/ManorTowerLayoutView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/modes/ManorDeals.h"
 #include "account/modes/ManorDefenseDescTool.h"
@@ -14,9 +15,12 @@
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/app/Application.h"
+#include "engine/input/InputEvent.h"
 #include "engine/object/World.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISystem.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
@@ -81,10 +85,12 @@ void ManorTowerLayoutView::OnStartup() {
 
     Switch(switcherIsClose, false);
     Begin(*this, {.camera = CameraType::ManorTowerLayout, .area = CameraLayoutId::ManorTowerLayoutView, .pansGround = true});
+    Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) { TurnWheel(event); });
     ShowWays();
     Refresh();
 }
 void ManorTowerLayoutView::OnCleanup() {
+    Application::Instance()->SystemEvent.RemoveAllOf(this);
     UIQuickMenu::Hide(true);
     End(*this);
 }
@@ -160,6 +166,14 @@ void ManorTowerLayoutView::ToggleCameraDistance() {
     const bool isClose = camera->Context().DistanceType() == Close;
     camera->SetCameraDistanceMode(isClose ? Default : Close);
     Switch(switcherIsClose, !isClose);
+}
+/// As in battles, but for what lies over the ground: lists move by the wheel, too.
+void ManorTowerLayoutView::TurnWheel(const InputEvent& event) {
+    CameraController* camera = CameraController::Instance();
+    if (event.kind != InputEvent::Kind::Wheel || !camera || GetWorld().Service<UISystem>().Pick(event.position)) return;
+    if (std::abs(event.delta.y) <= std::abs(event.delta.x)) return;  // two fingers on a laptop also stroke sideways
+    const bool isClose = camera->Context().DistanceType() == CameraDistanceModeType::Close;
+    if ((event.delta.y > 0) != isClose) ToggleCameraDistance();
 }
 
 /// While a tower is in hand: where else it could stand.

@@ -46,6 +46,7 @@ private:
     void ShowHand() override;
     void ShowGround() override;
 
+    void TurnWheel(const InputEvent& event);
     void ShowWays();
     void Refresh();
     Tower* FindTower(int32_t type) const;
