@@ -94,6 +94,11 @@ void GuildMgrViewContextConfig::ResetDesc() {
 
 // ---- its name and what it says about itself ----
 
+/// The others' pages name the house, and show its sign.
+static void HaveOthersLookAgain(const game::GuildSchema& guild) {
+    ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::HouseKeys, guild, Team()._id);
+}
+
 void GuildMgrViewContextConfig::OnEvent_NameChange() {
     nameInput->SetText(GuildViewUtil::RemoveControlChars(nameInput->Text()));
     LightNews();
@@ -130,8 +135,10 @@ void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
         self->ResetName();
     },
          .costs = costs},
-        {GuildSchema()->_id, name}, [name](game::GuildSchema& guild, int64_t time) { return GuildDeals::Rename(guild, name, time); },
-        {this, [this](bool) { Refresh(); }});
+        {GuildSchema()->_id, name}, [name](game::GuildSchema& guild, int64_t time) {
+        HaveOthersLookAgain(guild);
+        return GuildDeals::Rename(guild, name, time);
+    }, {this, [this](bool) { Refresh(); }});
 }
 
 void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
@@ -208,8 +215,11 @@ void GuildMgrViewContextConfig::OnEvent_GuildMarkChangeClick() {
     *popup = UIGuildMarkSelectPopup::Show(GuildSchema(), OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !*popup || !GuildSchema()) return;
         if ((*popup)->GuildMark() == GuildSchema()->mark) return;  // it hangs there already
-        GuildRequestUtil::RequestSetGuildMark(GuildSchema(), (*popup)->GuildMark(), [self = Ref(this)](bool done) {
-            if (done) UIAlert::Tell("code.guildmgrviewcontextconfig.2");
+        GuildRequestUtil::RequestSetGuildMark(GuildSchema(), (*popup)->GuildMark(), [self = Ref(this), guild = GuildSchema()](bool done) {
+            if (done) {
+                HaveOthersLookAgain(*guild);
+                UIAlert::Tell("code.guildmgrviewcontextconfig.2");
+            }
             if (self) self->Refresh();
         });
     }});
@@ -222,7 +232,7 @@ void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMe
     if (!GuildSchema()) return;
     HouseChange<R>::Run({.command = command, .refused = NotAllowed, .question = question, .among = among}, {GuildSchema()->_id},
                         [](game::GuildSchema& guild, int64_t time) {
-        ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::HouseKeys, guild, Team()._id);  // they look again
+        HaveOthersLookAgain(guild);
         GuildDeals::MoveOut(Team(), time);
     }, {[notice](bool done) {
         if (!done) return;
