@@ -1,10 +1,10 @@
 #include "screens/economy/UIWandererShopOpenAlert.h"
 
+#include "account/team/PerCompany.h"
 #include "core/TimeUtil.h"
 #include "data/Keeper.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
-#include "engine/base/PerWorld.h"
 #include "engine/object/Members.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "ui/Toast.h"
@@ -17,7 +17,7 @@ METHODS(UIWandererShopOpenAlert, Visit)
 
 namespace {
 constexpr float Reading = 8, Told = 2.5f;  // whoever has read it still has to decide
-PerWorld<int64_t> closing;                 // 0: nothing to tell
+PerCompany<int64_t> closing;               // 0: nothing to tell
 }  // namespace
 
 void UIWandererShopOpenAlert::Push(int64_t closingTime) { *closing = closingTime; }

@@ -2,6 +2,7 @@
 
 #include "account/adventure/StageFoes.h"
 #include "account/team/GameOptionManager.h"
+#include "account/team/PerCompany.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -297,7 +298,7 @@ Routine BattleView::LeaveWhenLoaded() {
 
 namespace {
 
-PerWorld<bool> isToldOfMode;  // the choice outlives the evening, and whoever comes home may have forgotten it
+PerCompany<bool> isToldOfMode;  // the choice outlives the evening, and whoever comes home may have forgotten it
 
 /// Half auto goes on where no button shows it.
 bool IsHiddenMode(AutoBattleModeType mode) {

@@ -6,9 +6,9 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/QuestManager.h"
+#include "account/team/PerCompany.h"
 #include "core/TimeUtil.h"
 #include "data/PlanSchemaUtil.h"
-#include "engine/base/PerWorld.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -39,7 +39,7 @@ struct Followed {
     int64_t day = 0;
     std::vector<std::pair<Kind, String>> steps;  // and what was named
 };
-PerWorld<Followed> followed;
+PerCompany<Followed> followed;
 
 int64_t Today() { return TimeUtil::GetCurrentServerDateTime().WallMs() / PlanSchemaUtil::OneDay; }
 
