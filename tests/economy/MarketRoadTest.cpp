@@ -465,6 +465,7 @@ TEST_F(MarketRoadTest, WhatCameWhileTheLineWasGoneIsShownAfterTheNextSignIn) {
     EXPECT_EQ(sandbox->TimesExecuted("Gotcha"), 1);
     EXPECT_TRUE(Team().items.empty());
     GameClient::Instance().Disconnect();
+    sandbox->Spoil("EnterMainViews", HttpFault::LoseAnswer);  // it is still no good line
     EXPECT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\"\n wait \"The line was gone when this came.\" 900"), "");
     EXPECT_FALSE(Team().items.empty());
     EXPECT_TRUE(Session::Instance().TeamSaveData()->HadBeforeLoss().empty());

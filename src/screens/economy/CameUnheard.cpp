@@ -10,10 +10,12 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/Purses.h"
+#include "engine/base/PerWorld.h"
 #include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
+#include "server/GameClient.h"
 #include "server/PlayerVoice.h"
 #include "text/Localizer.h"
 
@@ -64,9 +66,20 @@ GameResources CameSince(const Had& had, const TeamSchema& team) {
     return came.ToList();
 }
 
+/// The session that waits for an answer. A later one may have a bad line, too, before its player is told.
+PerWorld<String> waiting;
+
 const Subscription remembers = PlayerVoice::AnswerIsLate.Add([](bool isLate) {
     TeamSaveData* saved = Session::Instance().IsOnlineMode ? Session::Instance().TeamSaveData() : nullptr;
-    if (saved && saved->HadBeforeLoss().empty() == isLate) saved->SetHadBeforeLoss(isLate ? ToJson(HoldingsOf(Team())) : String(Empty));
+    if (!saved) return;
+    const String& session = GameClient::Instance().GetSessionId();
+    if (isLate && saved->HadBeforeLoss().empty()) {
+        *waiting = session;
+        saved->SetHadBeforeLoss(ToJson(HoldingsOf(Team())));
+    } else if (!isLate && *waiting == session) {
+        *waiting = Empty;
+        saved->SetHadBeforeLoss(Empty);
+    }
 });
 
 const EnterMainViewsUtil::Resumes tells(EnterMainViewsUtil::Unfinished::Gains, [](Func<void(bool)> done) {
