@@ -109,7 +109,6 @@ void GameMode_Arena::ShowSubUI() {
 void GameMode_Arena::OnUpdate(float) {
     const Stage* stage = Stage::Instance();
     if (stage && stage->Layout()) ground.Update(*stage->Layout());
-    if (askedToLeave && (IsEnded() || WhyStay())) askedToLeave->Close();  // it says that he would lose
 }
 
 // ---- time: the server's ----
@@ -172,7 +171,7 @@ bool GameMode_Arena::AskBeforeExit() {
         UIAlert::Refuse(why);
         return true;
     }
-    askedToLeave = UIMessagePopup::Show(Empty, Localizer::LT("code.battleview.5"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+    UIMessagePopup::Show(Empty, Localizer::LT("code.battleview.5"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
         auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
         if (result != UIPopupResult::Yes || !mode || mode->IsEnded()) return;  // its report is on the way
         if (const char* why = mode->WhyStay()) UIAlert::Refuse(why);           // the others have fought on while he thought about it

@@ -7,7 +7,6 @@
 namespace game {
 
 class NetworkService;
-class UIMessagePopup;
 
 /// What all battles on live servers have in common: who fights, how long, and how it ends is told by the server. Nobody stops it for the
 /// others. A line that was lost is mended in the middle of it.
@@ -59,7 +58,6 @@ private:
 
     ArenaStage server;
     LiveGround ground;
-    Ref<UIMessagePopup> askedToLeave;
     mutable float _playTime = 0, _remainTime = 0;
     mutable int64_t _endTick = 0;  // by the clock of this client
 };

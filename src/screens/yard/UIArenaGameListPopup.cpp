@@ -26,7 +26,7 @@ METHODS(UIArenaGameListFilterPopup, ChangeChannelFilter, ChangeRankFilter, Reset
 // ---- what both have ----
 
 void UIArenaRoomsPopup::Begin() {
-    game::Show(stateEmpty, false);  // nobody knows yet
+    game::Show(stateEmpty, true);
     game::Show(rootChoices, false);
     Switch(switcherByIsHelper, false);
     Switch(switcherByNothingLeft, false);
@@ -92,7 +92,7 @@ void UIArenaGameListPopup::Show(GameCategoryType only) {
                 rows.push_back(UIArenaGameListSource::Create(room));
         popup->SetRooms(std::move(rows));
     });
-    if (!ArenaManager::Instance().RefreshGameList(true)) popup->SetRooms(Empty);
+    ArenaManager::Instance().RefreshGameList(true);
 }
 void UIArenaGameListPopup::OnDestroy() {
     if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateGameList.RemoveAllOf(this);
