@@ -1,5 +1,7 @@
 #include "battle/show/screen/BattleView.h"
 
+#include <cmath>
+
 #include "account/adventure/StageFoes.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/PerCompany.h"
@@ -525,7 +527,8 @@ void BattleView::ShowRecord() {
     // What counts there is who has felled whom, of both sides.
     if (Stage::CurrentMode().Type == GameModeType::Dominion)
         return (void)UIPopupBase::Show<UIPopupBase>("Ui/Popup/Dominion/DominionBattleRecordPopup");
-    UIBattleRecordPopup::Show(BattleStatUtil::GetTold(Stage::CurrentMode().Type), Stage::CurrentMode().PlayTime(), Param());
+    const float clock = std::floor(Stage::CurrentMode().PlayTime());  // as it stands over the fight
+    UIBattleRecordPopup::Show(BattleStatUtil::GetTold(Stage::CurrentMode().Type), clock, Param());
 }
 
 void BattleView::Exit() {
