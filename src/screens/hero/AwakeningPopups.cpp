@@ -128,8 +128,10 @@ void UIAwakeningEntryPopup::Refresh() {
     labelBattlePower->SetText(Format("{0:N0}", own));  // a sentence below says when it is too little
     Switch(switcherIsWeak, own < advised);
     List<Ptr<ActorSchema>> squad = Empty;
-    for (const auto& slot : who->slots)
-        if (const Ptr<ActorSchema> member = Team().FindActor(slot->actorId)) squad.push_back(member);
+    for (const auto& slot : who->slots) {
+        const Ptr<ActorSchema> member = Team().FindActor(slot->actorId);
+        squad.push_back(member ? member : std::make_shared<ActorSchema>());  // a free place, left so before another try
+    }
     listSquad->SetSourceList(squad).Renew();
 }
 
