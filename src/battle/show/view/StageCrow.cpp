@@ -1,3 +1,4 @@
+#include "battle/show/screen/BattleView.h"
 #include "battle/show/view/LookArg.h"
 #include "core/MersenneTwister.h"
 #include "engine/json/Json.h"
@@ -14,7 +15,7 @@ class NonActorAnimationEventListener : public Component, public AnimationListene
     COMPONENT(NonActorAnimationEventListener, Component)
 public:
     void OnAnimationEvent(const AnimationEvent& event) override {
-        if (event.function != "playSound") return;
+        if (event.function != "playSound" || !BattleView::Instance()) return;  // under the battle's report nobody sees who flaps there
         const Ptr<const Json> members = Json::Parse(event.text.substr(event.text.find('@') + 1));
         if (!members) return;
         ActionArg::PlaySound sound;
