@@ -305,7 +305,9 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
         line.GetResponse<ArenaNet::OnPlayerDisconnect>().Register(
             [&](const auto& told) { wasAway = !line.FindEntry(told.teamid())->isConnecting; });
     });
-    Act(bo, "live cut");
+    bo.line.isDown = true;
+    Act(bo, "live cut\nwait \"Trying again\"\nsleep 1");
+    bo.line.isDown = false;  // nobody is asked about so short a time
     EXPECT_TRUE(Play(10, [&] { return wasAway && !former && bo.See(anna.hero) && Agree(anna.hero) && AreNear({bo.hero, boss}); }))
         << wasAway << Both(anna.hero) << Both(bo.hero);
     ExpectSameRoom();

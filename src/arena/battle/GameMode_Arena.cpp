@@ -21,6 +21,7 @@
 #include "engine/base/Hook.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
@@ -227,10 +228,30 @@ void GameMode_Arena::OnCompleteLoadingView() {
     TryReconnect(service->GameInfo()->arenaServerIp, service->GameInfo()->arenaServerPort);
 }
 
-void GameMode_Arena::TryReconnect(const String& ip, int32_t port) {
+/// A telephone that changes its network has none for some seconds. The player is asked only about a line that stays away, for his heroes
+/// wait while he reads. Until then nothing can be touched, and he sees why.
+struct GameMode_Arena::Search {
+    ~Search() { UIBlockerManager::Unblock(block); }
+    bool MayGoOn() const { return TimeUtil::GetCurrentClientTick() - since < Patience; }
+
+    static constexpr int64_t Patience = 10'000;  // ms
+    const int64_t since = TimeUtil::GetCurrentClientTick();
+    const int32_t block = UIBlockerManager::BlockWithProgress(Localizer::LT("ui.livebattle.again"));
+};
+
+void GameMode_Arena::TryReconnect(const String& ip, int32_t port, std::shared_ptr<const Search> search) {
     if (ViewLoader::Instance().IsLoading()) return;  // asked for again once that has ended
-    NS_Arena::Reconnect(ip, port, [ip, port](NS_Arena* arena, ResultCode result) {
+    if (!search) search = std::make_shared<const Search>();
+    NS_Arena::Reconnect(ip, port, [ip, port, search](NS_Arena* arena, ResultCode result) {
         if (!dynamic_cast<const GameMode_Arena*>(&Stage::CurrentMode())) return;  // the player has gone meanwhile
+        if (result == ResultCode::CantConnect && search->MayGoOn()) {
+            constexpr float Pause = 1;
+            Stage& stage = *Stage::Instance();
+            stage.GetWorld().GetTweens().After(&stage, Pause, [ip, port, search] {
+                if (auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode())) mode->TryReconnect(ip, port, search);
+            }, TweenClock::Unscaled);
+            return;
+        }
         if (result == ResultCode::CantConnect) {
             UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_arena.2"), Empty, UIMessagePopup::OwnNo,
                                  [ip, port](UIPopupResult again) {

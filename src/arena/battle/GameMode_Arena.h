@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "arena/battle/ArenaStage.h"
 #include "arena/battle/LiveGround.h"
 #include "battle/rules/stage/GameMode.h"
@@ -53,7 +55,8 @@ protected:
 
 private:
     void OnDisconnect(NetworkService& service);
-    void TryReconnect(const String& ip, int32_t port);
+    struct Search;
+    void TryReconnect(const String& ip, int32_t port, std::shared_ptr<const Search> search = nullptr);
     static void Listen(NetworkService& service);
 
     ArenaStage server;
