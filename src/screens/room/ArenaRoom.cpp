@@ -317,7 +317,8 @@ void ArenaRoom::End() { Finish(Why::View); }
 void ArenaRoom::Finish(Why why) {
     if (!line) return;
     const bool isTooLate = kind->tooLate && ArenaExtensions::FindEntry(&Game(), Game().creatorId);  // else he has gone
-    const bool mayHaveBegun = (why == Why::Back || why == Why::Lost) && Own() && Own()->isReady;
+    // Others may wait for whoever has lost his line, and who is ready may have left a battle that began before he heard of it.
+    const bool mayComeBack = Own() && (why == Why::Lost || (why == Why::Back && Own()->isReady));
     if (ArenaManager::HasInstance()) {
         ArenaManager& invitations = ArenaManager::Instance();
         // Companies without a player ask once, and wait for whoever has gone out for a moment; others can ask anew.
@@ -336,7 +337,7 @@ void ArenaRoom::Finish(Why why) {
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     const std::shared_ptr<NetworkService> former = std::exchange(line, nullptr);
     if (why == Why::Back || why == Why::Lost || why == Why::Closed || why == Why::WasClosed) NetworkServiceManager::Shutdown(*former);
-    if (mayHaveBegun && ArenaManager::HasInstance()) {  // before he heard of it: then he is offered the way back
+    if (mayComeBack && ArenaManager::HasInstance()) {
         const GameClient::Glance glance;
         ArenaManager::Instance().CheckPlayingGame();
     }
