@@ -99,6 +99,7 @@ const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& call
     const bool isSolo = sent.gameId == "solo";  // whose server is the client's own
     LiveDesk& desk = caller.Live().desk;
     if (!isSolo && desk.HasTicket(caller.Team()._id, sent.gameId, sent.deathCount)) return;  // paid, and not used yet
+    if (!isSolo && !desk.SellsTicket(caller.Team()._id, sent.gameId, sent.deathCount)) throw Refusal("Arena_TooLate");
     answer.useCost = before >= arena.GetFreeReviveCount(sent.gameType);
     if (answer.useCost) Agree(caller, answer, ArenaDeals::Revive(sent.gameType));
     if (!isSolo) desk.AddTicket(caller.Team()._id, sent.gameId, sent.deathCount);

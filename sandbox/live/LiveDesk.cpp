@@ -83,8 +83,18 @@ void LiveDesk::SetPaid(const String& gameId, const std::vector<HiredHero>& heroe
 void LiveDesk::Forget(const String& gameId) {
     const std::lock_guard guard(lock);
     hired.erase(gameId);
+    std::erase_if(stayDown, [&gameId](const auto& fall) { return std::get<1>(fall) == gameId; });
 }
 
+bool LiveDesk::SellsTicket(const String& teamId, const String& gameId, int32_t deathCount) const {
+    const std::lock_guard guard(lock);
+    const auto place = tokens.find(teamId);
+    return place != tokens.end() && place->second->gameId == gameId && !stayDown.contains({teamId, gameId, deathCount});
+}
+void LiveDesk::EndSale(const String& teamId, const String& gameId, int32_t deathCount) {
+    const std::lock_guard guard(lock);
+    stayDown.emplace(teamId, gameId, deathCount);
+}
 void LiveDesk::AddTicket(const String& teamId, const String& gameId, int32_t deathCount) {
     const std::lock_guard guard(lock);
     tickets.emplace(teamId, gameId, deathCount);

@@ -76,6 +76,9 @@ public:
     void SetPaid(const String& gameId, const std::vector<HiredHero>& heroes);
     void Forget(const String& gameId);
 
+    /// Whether his game still goes on, and he may still get up after so many falls: whoever asks over a slow line may be too late.
+    bool SellsTicket(const String& teamId, const String& gameId, int32_t deathCount) const;
+    void EndSale(const String& teamId, const String& gameId, int32_t deathCount);
     /// To revive a hero after so many falls.
     void AddTicket(const String& teamId, const String& gameId, int32_t deathCount);
     bool HasTicket(const String& teamId, const String& gameId, int32_t deathCount) const;
@@ -98,8 +101,8 @@ private:
         std::vector<HiredHero> heroes;
         std::set<String> paid;
     };
-    std::map<String, Company> hired;  // by game
-    std::set<std::tuple<String, String, int32_t>> tickets;
+    std::map<String, Company> hired;                                  // by game
+    std::set<std::tuple<String, String, int32_t>> tickets, stayDown;  // team, game and fall
     std::set<String> joined;
 };
 

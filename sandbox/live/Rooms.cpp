@@ -327,6 +327,12 @@ bool LiveRooms::UseReviveTicket(const Game& game, const Virtual::Actor& fallen) 
     return server.desk.UseTicket(fallen.TeamId(), game.Info().id, fallen.TotalDeath());
 }
 
+bool LiveRooms::UseLateReviveTicket(const Game& game, const Virtual::Actor& fallen) {
+    if (UseReviveTicket(game, fallen)) return true;
+    server.desk.EndSale(fallen.TeamId(), game.Info().id, fallen.TotalDeath());
+    return false;
+}
+
 /// Unless he comes back in time.
 void LiveRooms::SetPenalty(const Game& game, const String& teamId, int64_t until) const {
     if (IsRanked(game)) server.With(teamId, [until](TeamSchema& team) { team.dominion->escapePenaltyTime = until; });

@@ -64,9 +64,7 @@ private:
     Ptr<Arena::Virtual::ActorInfo> BotOf(const String& teamId) override;
     int32_t HuntScoreOf(const Arena_GameInfo& room) override;
     bool UseReviveTicket(const Arena::Virtual::Game& game, const Arena::Virtual::Actor& fallen) override;
-    bool UseLateReviveTicket(const Arena::Virtual::Game& game, const Arena::Virtual::Actor& fallen) override {
-        return UseReviveTicket(game, fallen);
-    }
+    bool UseLateReviveTicket(const Arena::Virtual::Game& game, const Arena::Virtual::Actor& fallen) override;
     String NameOfBot(const Arena::Virtual::Game& game) override;
     void OnLeave(const Arena::Virtual::Game& game, const String& teamId) override;
     void OnBossKilled(const Arena::Virtual::Game& game) override { KeepResults(game, true); }
