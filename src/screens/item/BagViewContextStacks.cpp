@@ -229,6 +229,12 @@ void BagViewContextStacks::RenewList() {
     Ptr<MaterialFilterContext>& order = Param()->stackOrder;
     if (!order) order = std::make_shared<MaterialFilterContext>();
     listItem->customSorter = UIMaterialFilterPopup::Sorter(*order, listItem->kindTypeFilters);
+    listItem->postProcessor = [](UIItemListElem& elem) {  // what the dot on the tab is about
+        elem.SetTagActivator("Grown", [stack = elem.Source()] {
+            const TeamSaveData* seen = Session::Instance().TeamSaveData();
+            return seen && !seen->LoadLatestStackableItemChecked(stack->type) && !stack->IsNew();  // tickets have their mark everywhere
+        });
+    };
     listItem->SetSourceList(Team().items).Renew();
     if (switcherHasFilterItem) switcherHasFilterItem->Switch(listItem->FilteredSourceCount() > 0);
     Switch(switcherIsFromElsewhere, chip == "Raid" || chip == "Meal");
