@@ -169,7 +169,7 @@ void UIShopProductPopup::SetCount(int32_t count) {
     ShowEnds(Object(), _curCount > 1, _curCount < most);
     Switch(switcherCanBuyMore, most > 1);
     const bool isEndless = _orgProduct->stock > ShopSchemaUtil::InfinityStockThreshold;
-    const bool fillsHouse = most < _orgProduct->stock && most == GuildDeals::RoomFor(Team().guild.get(), *_orgProduct);
+    const bool fillsHouse = most == GuildDeals::RoomFor(Team().guild.get(), *_orgProduct);
     Write(labelRemainedStock,
           most < 2 || isEndless ? StockText()
           : fillsHouse          ? Localizer::LTFormat("ui.guild.roomfor", _curCount, most)
