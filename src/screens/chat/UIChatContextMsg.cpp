@@ -150,7 +150,12 @@ void UIChatContextMsg::ShowRows(bool toNewest) {
         view->InvalidateBounds();
         view->SetDragAmount(0, 1);
     }
-    Show(objNobody, messages.empty());
+    ShowWhetherNobodySpoke();
+}
+
+/// Without a line nobody knows what is said there.
+void UIChatContextMsg::ShowWhetherNobodySpoke() {
+    Show(objNobody, shownStatus == int32_t(ConnStatus::Online) && listMsg->Sources().empty());
 }
 
 void UIChatContextMsg::OnMsgAdded(const ChatMessage& msg) {
@@ -213,6 +218,7 @@ void UIChatContextMsg::UpdateConnectionStatus() {
         inputMsg->Object().SetActive(isOnline && pause == 0);
     }
     Show(objNotOnline, !isOnline || pause > 0);
+    ShowWhetherNobodySpoke();
     const String sends = hasNoHouse                                  ? Localizer::LT("code.uichatcontextmsg.10")
                          : !isOnline                                 ? Localizer::LT("code.uichatcontextmsg.5")
                          : type == ChatRoomType::Channel && !isShout ? Localizer::LTFormat("code.uichatcontextmsg.7", channel)

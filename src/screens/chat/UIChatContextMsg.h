@@ -41,6 +41,7 @@ private:
     void UpdateConnectionStatus();
     void UpdateTypingStatus(bool isTyping);
     void ShowRows(bool toNewest);
+    void ShowWhetherNobodySpoke();
     void SendEquip(const ItemSchema& item);
     void MarkSent(const String& rest);
     /// A key; null while it can.
