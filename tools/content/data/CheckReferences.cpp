@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "account/adventure/AdventureCoreData.h"
+#include "core/SystemLanguageUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
 #include "data/ArenaRecords.h"
@@ -60,6 +61,7 @@ enum class To {
     Attendance,
     SeasonPass,
     Scene,
+    Language,  // of texts, by its code
     Count
 };
 constexpr const char* Names[] = {"race",
@@ -91,7 +93,8 @@ constexpr const char* Names[] = {"race",
                                  "fortress",
                                  "attendance event",
                                  "season pass",
-                                 "scene"};
+                                 "scene",
+                                 "language"};
 static_assert(std::size(Names) == size_t(To::Count));
 
 /// Which members point, and where to. "member.y" is one side of its pairs, "member.keys" what a dictionary is asked by.
@@ -147,6 +150,7 @@ constexpr Pointer pointers[] = {
     {"GameResourceData", "raceAndCostume", To::Costume},
     {"GotchaData", "selectableHeroCandidates", To::Race},
     {"GotchaRewardGenData", "gotchaId", To::Draw},
+    {"GuideData", "urlByLanguage.keys", To::Language},
     {"GuildBalanceData", "activeGuildMarks defaultGuildMarks", To::GuildMark},
     {"GuildBalanceData", "activeGuildOrnaments", To::GuildOrnament},
     {"GuildBalanceData", "activeGuildSquares defaultGuildSquares", To::GuildSquare},
@@ -188,6 +192,7 @@ constexpr Pointer pointers[] = {
     {"MobDivisionTargetData", "race", To::Race},
     {"PromoData", "packageIds", To::CashProduct},
     {"PromoData", "raceAndCostumeTypes", To::Costume},
+    {"PromoData", "urlByLanguage.keys", To::Language},
     {"QuestData", "rewardAchievementId", To::Achievement},
     {"QuestObjectiveTargetData", "rewardAchievementId", To::Achievement},
     {"RaceData", "awkDefaultSkillList.y", To::Skill},
@@ -319,6 +324,8 @@ private:
         for (const auto* season : Present(rows.Get<GuildWarBalanceData>().seasons))
             add(To::Fortress, season->fortresses, [](const auto& r) { return r.type; });
         add(To::Attendance, rows.Get<SpecialDailyRewardBalanceData>().specialDailyRewardDatas, [](const auto& r) { return r.type; });
+        for (const SystemLanguageId language : SystemLanguageUtil::SupportedSystemLanguages())
+            words[size_t(To::Language)].insert(SystemLanguageUtil::GetLanguageCodeBySystemLanguage(language));
         MadeTemplates scenes;
         MakeScenes(rows.Source(), scenes);
         for (const auto& [path, scene] : scenes) words[size_t(To::Scene)].insert(path.substr(path.find('/') + 1));
