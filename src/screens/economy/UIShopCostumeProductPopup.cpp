@@ -30,7 +30,7 @@
 namespace game {
 
 MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, infoTooMuch, labelName, labelHero, labelRemainedTime, labelOwned, labelEarned,
-        switcherIsRemainedTime, switcherCanBuy)
+        switcherIsRemainedTime, switcherCanBuy, switcherIsNear)
 METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag, OnToggleZoom)
 
 namespace {
@@ -70,6 +70,7 @@ void UIShopCostumeProductPopup::Init(const Ptr<GameResourceData>& product, bool 
         if (!pose.empty()) modelViewer->ChangeCharacterState(pose);
         modelViewer->ShowSideKicks(false);  // the costume is what's for sale
     }
+    Switch(switcherIsNear, _isNear);
     ShowPrice();
     SetTimeEventSystem();
 }
@@ -101,6 +102,7 @@ void UIShopCostumeProductPopup::OnDrag(Vec2 delta) {
 void UIShopCostumeProductPopup::OnToggleZoom() {
     const float from = _isNear ? 1.0f : 0.0f;
     _isNear = !_isNear;
+    Switch(switcherIsNear, _isNear);
     GetWorld().GetTweens().CancelAllOf(this);
     GetWorld().GetTweens().Run(this, from, 1 - from, {.seconds = 0.35f, .ease = Ease::InOutSine}, [this](float rate) {
         if (modelViewer) modelViewer->UseZoom(rate);

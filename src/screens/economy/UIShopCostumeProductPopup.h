@@ -39,7 +39,7 @@ private:
     Ref<UIModelViewer> modelViewer;
     Ref<UIGameResourceInfo> infoPrice, infoTooMuch;
     Ref<UILabel> labelName, labelHero, labelRemainedTime, labelOwned, labelEarned;
-    Ptr<UISwitcherByBool> switcherIsRemainedTime, switcherCanBuy;
+    Ptr<UISwitcherByBool> switcherIsRemainedTime, switcherCanBuy, switcherIsNear;
 
     Ptr<GameResourceData> _product;
     bool _isDiscountFlag = false, _isHeld = false, _isNear = false;
