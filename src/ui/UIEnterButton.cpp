@@ -11,31 +11,33 @@ namespace game {
 
 MEMBERS(UIEnterButton)
 
+bool UIEnterButton::Touch(const GameObject& object) {
+    constexpr int KeyFinger = 999;  // no other finger's
+    UISystem& ui = object.GetWorld().Service<UISystem>();
+    const UICamera* camera = ui.CameraOf(object.Layer());
+    if (!camera || !object.widget) return false;
+    Vec3 corners[4];
+    object.widget->WorldCorners(corners);
+    const Rect view = camera->Place();
+    const Vec2 share = camera->FromWorld((corners[0] + corners[2]) * 0.5f);
+    InputEvent finger;
+    finger.finger = KeyFinger;
+    finger.position = {view.x + share.x * view.width, view.y + share.y * view.height};
+    UICollider* hit = ui.Pick(finger.position);
+    if (!hit || &hit->Object() != &object) return false;
+    if (ui.filter && !ui.filter({}, hit, true)) return false;  // a lesson means another one
+    for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+        finger.kind = kind;
+        ui.Handle(finger);
+    }
+    return true;
+}
+
 bool UIEnterButton::Press(GameObject& page) {
-    constexpr int EnterFinger = 999;  // no other finger's
-    UISystem& ui = page.GetWorld().Service<UISystem>();
     std::vector<UIEnterButton*> buttons;
     page.GetAllInChildren(buttons);
-    for (const UIEnterButton* button : buttons) {
-        const GameObject& object = button->Object();
-        const UICamera* camera = ui.CameraOf(object.Layer());
-        if (!button->Enabled() || !camera || !object.widget) continue;
-        Vec3 corners[4];
-        object.widget->WorldCorners(corners);
-        const Rect view = camera->Place();
-        const Vec2 share = camera->FromWorld((corners[0] + corners[2]) * 0.5f);
-        InputEvent finger;
-        finger.finger = EnterFinger;
-        finger.position = {view.x + share.x * view.width, view.y + share.y * view.height};
-        UICollider* hit = ui.Pick(finger.position);
-        if (!hit || &hit->Object() != &object) continue;
-        if (ui.filter && !ui.filter({}, hit, true)) continue;  // a lesson means another one
-        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
-            finger.kind = kind;
-            ui.Handle(finger);
-        }
-        return true;
-    }
+    for (const UIEnterButton* button : buttons)
+        if (button->Enabled() && Touch(button->Object())) return true;
     return false;
 }
 

@@ -12,6 +12,8 @@ class UIEnterButton : public Component {
 public:
     /// What a finger would reach on `page`. False: there is none.
     static bool Press(GameObject& page);
+    /// What a finger in its middle does, for a key that stands for one. False: something lies over it, or it may not be touched now.
+    static bool Touch(const GameObject& button);
 };
 
 }  // namespace game

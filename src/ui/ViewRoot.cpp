@@ -21,6 +21,7 @@
 #include "ui/UINoticePopup.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UITooltipBase.h"
+#include "ui/UITurnedByArrows.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -134,6 +135,12 @@ static bool IsForLists(Key key) {
     return !leads && !ViewLoader::Instance().IsLoading() && !UIBlockerManager::IsBlocked();
 }
 
+/// What keys are for.
+static const Component* Page() {
+    const Component* popup = UIPopupBase::GetLastPopup();
+    return popup ? popup : ViewLoader::Instance().CurrentView();
+}
+
 /// The next line of a talk; what has only been said goes; what shines is pressed where it does no harm. In a battle the blank strikes.
 static void GoOn(Key key) {
     const ViewLoader& views = ViewLoader::Instance();
@@ -146,7 +153,7 @@ static void GoOn(Key key) {
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
     if (dynamic_cast<UINoticePopup*>(popup)) return popup->CloseWithResult(popup->outsideTouchResult);
     if (!popup && turnsLine(ViewRoot::BackOrder::Speech)) return;
-    const Component* page = popup ? static_cast<Component*>(popup) : views.CurrentView();
+    const Component* page = Page();
     const bool isStillFighting = key == Key::Space && views.CurrentViewType() == ViewType::ReportView;  // his thumb is
     if (page && !isStillFighting && UIEnterButton::Press(page->Object())) return;  // a lesson's words would lie over it
     if (turnsLine(ViewRoot::BackOrder::Tutorial)) return;
@@ -162,7 +169,8 @@ void ViewRoot::OnKey(Key key) {
     if (isEcho) return;
     if (key == Key::Enter || key == Key::Space) return GoOn(key);
     UISystem& ui = GetWorld().Service<UISystem>();
-    if (IsForLists(key)) TurnList(key, ui, GetWorld());
+    if (IsForLists(key) && !TurnList(key, ui, GetWorld()))
+        if (const Component* page = Page()) UITurnedByArrows::Turn(page->Object(), key);
     const auto& cameras = ui.Cameras();
     for (const Ref<UICamera>& hidden : hiddenCameras)
         if (hidden && (key == hidden->cancelKey || key == hidden->cancelKey2)) return SetIsRecodingMode(false);

@@ -2,6 +2,7 @@
 
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UIButton.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIInput.h"
@@ -223,6 +224,39 @@ TEST_F(UIPopupTest, EnterThatIsPressedTwiceIsNotForWhatLiesBeneath) {
     EXPECT_EQ(results, "closed ");
     Press(Key::Enter);
     EXPECT_EQ(results, "closed closed ");
+}
+
+TEST_F(UIPopupTest, TheWheelOverCardsAndKeysPressTheArrowsThatTurnThem) {
+    templates["ui/popup/Test"] = R"({"name":"Test","components":[{"type":"TestPopup"}],"children":[
+        {"name":"Cards","components":[{"type":"UIWidget","width":400,"height":200},{"type":"UITurnedByArrows","back":"Back","on":"On"}]},
+        {"name":"Back","position":[-300,0,0],"components":[{"type":"UIWidget","width":50,"height":50},{"type":"UICollider"},{"type":"UIButton"}]},
+        {"name":"On","position":[300,0,0],"components":[{"type":"UIWidget","width":50,"height":50},{"type":"UICollider"},{"type":"UIButton"}]}]})";
+    const GameObject& popup = Open1().Object();
+    for (const char* arrow : {"Back", "On"}) popup.Find(arrow)->Get<UICollider>()->Clicked.Add([this, arrow] { results += arrow; });
+    Frames(30);
+    const auto turn = [this](Vec2 at, float notches) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::Wheel;
+        event.position = at;
+        event.delta = {0, notches};
+        app.Handle(event);
+        Frames(30);
+        return std::exchange(results, {});
+    };
+    EXPECT_EQ(turn({0.5f, 0.5f}, -1), "On");
+    EXPECT_EQ(turn({0.5f, 0.5f}, 1), "Back");
+    EXPECT_EQ(turn({0.5f, 0.5f}, -0.6f), "") << "two fingers on a laptop turn it by small parts";
+    EXPECT_EQ(turn({0.5f, 0.5f}, -0.6f), "On");
+    EXPECT_EQ(turn({0.5f, 0.9f}, -1), "") << "not over them";
+    Press(Key::Right, 30);
+    Press(Key::PageUp, 30);
+    EXPECT_EQ(std::exchange(results, {}), "OnBack");
+
+    popup.Find("On")->Get<UIButton>()->SetUsable(false);
+    EXPECT_EQ(turn({0.5f, 0.5f}, -1), "") << "there are no more";
+    templates["ui/popup/Notice"] = R"({"name":"Notice","components":[{"type":"UINoticePopup"}]})";
+    UIPopupBase::Show<UINoticePopup>("Ui/Popup/Notice", nullptr);
+    EXPECT_EQ(turn({0.5f, 0.5f}, 1), "") << "a notice lies over them";
 }
 
 TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {

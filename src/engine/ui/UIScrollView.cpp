@@ -385,9 +385,9 @@ Vec2 PlaceOf(const UIScrollView& view, UISystem& ui) {
 
 }  // namespace
 
-void TurnList(Key key, UISystem& ui, World& world) {
+bool TurnList(Key key, UISystem& ui, World& world) {
     const bool isSideways = key == Key::Left || key == Key::Right, isPage = key == Key::PageUp || key == Key::PageDown;
-    if (!isSideways && !isPage && key != Key::Up && key != Key::Down && key != Key::Home && key != Key::End) return;
+    if (!isSideways && !isPage && key != Key::Up && key != Key::Down && key != Key::Home && key != Key::End) return false;
     const Vec2 way = isSideways ? Vec2{1, 0} : Vec2{0, 1};
 
     InputEvent turn;
@@ -409,13 +409,14 @@ void TurnList(Key key, UISystem& ui, World& world) {
             turn.position = place;
         }
     }
-    if (!list) return;
+    if (!list) return false;
     const Vec2 seen = list->Object().Get<UIPanel>()->ClipSize();
     const float length = list->movement == UIScrollView::Movement::Horizontal ? seen.x : seen.y;
     const float notches = key == Key::Home || key == Key::End ? All : isPage ? std::max(length / list->scrollWheelFactor - 1, 1.0f) : 1;
     const bool leadsOn = key == Key::Right || key == Key::Down || key == Key::PageDown || key == Key::End;
     turn.delta = isSideways ? Vec2{leadsOn ? notches : -notches, 0} : Vec2{0, leadsOn ? -notches : notches};
     ui.Handle(turn);
+    return true;
 }
 
 }  // namespace engine

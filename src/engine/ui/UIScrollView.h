@@ -121,7 +121,7 @@ private:
 };
 
 /// Arrows, Page Up and Down, Home and End turn the list below the mouse, or else the largest that is free to be touched. Other keys do
-/// nothing.
-void TurnList(Key key, UISystem& ui, World& world);
+/// nothing. False: no list has more to show that way.
+bool TurnList(Key key, UISystem& ui, World& world);
 
 }  // namespace engine
