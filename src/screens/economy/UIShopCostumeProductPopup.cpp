@@ -31,7 +31,7 @@ namespace game {
 
 MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, infoTooMuch, labelName, labelHero, labelRemainedTime, labelOwned, labelEarned,
         switcherIsRemainedTime, switcherCanBuy, switcherIsNear)
-METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag, OnToggleZoom)
+METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag, OnToggleZoom, OnPinch)
 
 namespace {
 
@@ -107,6 +107,12 @@ void UIShopCostumeProductPopup::OnToggleZoom() {
     GetWorld().GetTweens().Run(this, from, 1 - from, {.seconds = 0.35f, .ease = Ease::InOutSine}, [this](float rate) {
         if (modelViewer) modelViewer->UseZoom(rate);
     });
+}
+void UIShopCostumeProductPopup::OnPinch(float wider) {
+    constexpr float Enough = 30;  // units: fingers that only lie there move a little, too
+    _pinched = _pinched * wider < 0 ? wider : _pinched + wider;
+    if (std::abs(_pinched) < Enough) return;
+    if ((std::exchange(_pinched, 0) > 0) != _isNear) OnToggleZoom();
 }
 
 // ---- how long ----

@@ -24,6 +24,7 @@ public:
     void OnDrag(Vec2 delta);
     /// Nearer, and back.
     void OnToggleZoom();
+    void OnPinch(float wider);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 protected:
@@ -43,7 +44,8 @@ private:
 
     Ptr<GameResourceData> _product;
     bool _isDiscountFlag = false, _isHeld = false, _isNear = false;
-    float _seen = 0;  // seconds
+    float _seen = 0;     // seconds
+    float _pinched = 0;  // units that two fingers have gone apart
     Func<void()> _onViewChange;
 };
 
