@@ -29,15 +29,18 @@ void UITurnedByArrows::Turn(GameObject& page, Key key) {
     if (!leadsOn && key != Key::Left && key != Key::PageUp) return;
     std::vector<UITurnedByArrows*> cards;
     page.GetAllInChildren(cards);
-    for (UITurnedByArrows* turned : cards) turned->Press(leadsOn ? turned->on : turned->back);
+    for (UITurnedByArrows* turned : cards)
+        if (turned->Press(leadsOn ? turned->on : turned->back)) return;
 }
 
 /// An arrow that is pale would say each time that there are no more.
-void UITurnedByArrows::Press(const Ref<GameObject>& arrow) {
+bool UITurnedByArrows::Press(const Ref<GameObject>& arrow) {
     constexpr double Pause = 0.2;  // seconds in which one sees what has come: keys are held, and a wheel spins on
     const double now = GetWorld().Clock().unscaledTime;
     const UIButton* button = arrow ? arrow->Get<UIButton>() : nullptr;
-    if (now - pressedAt >= Pause && button && button->Usable() && UIEnterButton::Touch(*arrow)) pressedAt = now;
+    if (now - pressedAt < Pause || !button || !button->Usable() || !UIEnterButton::Touch(*arrow)) return false;
+    pressedAt = now;
+    return true;
 }
 
 void UITurnedByArrows::TurnWheel(const InputEvent& event) {

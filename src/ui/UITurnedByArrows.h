@@ -18,7 +18,7 @@ protected:
     void OnDisable() override;
 
 private:
-    void Press(const Ref<GameObject>& arrow);
+    bool Press(const Ref<GameObject>& arrow);
     void TurnWheel(const InputEvent& event);
     bool LiesUnder(Vec2 mouse) const;
 
