@@ -63,6 +63,7 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
         if (info.creatorId != teamId || info.type != wanted.type() || info.sourceId != wanted.sourceid() || GameType::IsDuel(info.type) ||
             own->game->State() > GameState::Prepare || own->game->IsDeserted() || !own->game->HasPlace(teamId))
             continue;
+        own->game->ComeAgain(teamId, wanted.ishelper());
         const Ptr<const Arena_GameToken> place = TokenFor(*own, teamId);
         server.desk.SetToken(teamId, place);
         token = *place;

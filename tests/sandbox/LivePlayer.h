@@ -133,6 +133,7 @@ public:
         login.set_teamid(teamId);
         login.set_authkey(readsKorean ? servers.Live().NewKey(teamId, true) : Ask<GameRequest::GetArenaAuthKey>({})->authKey);
         login.set_gameid(gameId);
+        login.set_ishelper(isHelper);
         return Say(NET_ARENA_LOGIN_BY_GAMEID_REQUEST, login, room);
     }
     ResultCode Return() {
@@ -148,6 +149,7 @@ public:
         EXPECT_EQ(Visit(yard), ResultCode::Ok);
         Protocol::CreateCustomGameMsg wanted;
         wanted.set_type(type);
+        wanted.set_ishelper(isHelper);
         Protocol::CreateCustomGameAckMsg opened;
         EXPECT_EQ(Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, wanted, &opened), ResultCode::Ok);
         Connect();
@@ -164,7 +166,7 @@ public:
     }
 
     String teamId, heroId;
-    bool readsKorean = false;
+    bool readsKorean = false, isHelper = false;
 
 private:
     Sandbox& servers;

@@ -603,6 +603,24 @@ TEST_F(LiveRoomsTest, WhoeverFollowsACallIntoAFullRoomIsBackInHisOwn) {
     EXPECT_EQ(his, bos.gameinfo().id());
 }
 
+TEST_F(LiveRoomsTest, WhoeverComesBackAsAHelperIsOneFromThenOn) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    const int32_t boss = GameType::Make(GameCategoryType::WorldBoss, ArenaRows().GetLastWorldBossData(Now())->season, 1);
+    const String room = anna.Open(boss);
+    for (const bool helps : {false, true, false}) {
+        anna.isHelper = bo.isHelper = helps;
+        bo.ConnectAgain();
+        ASSERT_EQ(bo.Join(room), ResultCode::Ok);
+        anna.Hang();
+        ASSERT_EQ(anna.Open(boss), room) << "he waits for her there";
+        for (const Player* one : {&bo, &anna}) {
+            const auto came = bo.Hear<Protocol::PlayerConnectNotifyMsg>(NET_ARENA_PLAYER_CONNECT);
+            EXPECT_EQ(one->teamId, came.teamid());
+            EXPECT_EQ(came.ishelper(), helps) << came.teamid();
+        }
+    }
+}
+
 TEST_F(LiveRoomsTest, NobodyWaitsForAGreatBossWhoseSeasonIsOver) {
     Player anna(*sandbox, "anna");
     const WorldBossData& season = *ArenaRows().GetLastWorldBossData(Now());

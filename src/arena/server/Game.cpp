@@ -11,7 +11,7 @@
 #include "arena/server/SpawnPoint.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
-#include "data/Rows.h"
+#include "data/RecordLists.h"
 
 namespace game::Arena::Virtual {
 namespace {
@@ -96,10 +96,14 @@ void Game::Destroy() {
     world.Broadcast(ArenaPacketId::NET_ARENA_GAME_DESTROY, Protocol::GameDestroyNotifyMsg());
 }
 
-bool Game::HasPlace(std::string_view teamId) const {
-    const Arena_GameEntryInfo* entry = EntryOf(teamId);
-    if (!entry && IsPreparing()) entry = FindRow(away, &Arena_GameEntryInfo::id, teamId);
-    return entry && !entry->isBot;
+Arena_GameEntryInfo* Game::PlaceOf(std::string_view teamId) const {
+    Arena_GameEntryInfo* entry = EntryOf(teamId);
+    if (!entry && IsPreparing()) entry = FindRecord(away, &Arena_GameEntryInfo::id, teamId).get();
+    return entry && !entry->isBot ? entry : nullptr;
+}
+void Game::ComeAgain(std::string_view teamId, bool asHelper) {
+    Arena_GameEntryInfo* place = IsPreparing() ? PlaceOf(teamId) : nullptr;
+    if (place) place->isHelper = asHelper;
 }
 
 // ---- from the room into the battle ----

@@ -59,7 +59,9 @@ public:
     /// TeamFlagType; Yellow: nobody. Who has killed the boss has as good as won; 0 as long as it is open.
     int32_t WinTeamFlag() const;
     /// Who has a place here, connected or not. Whoever was shown out has none, nor who had left before it began.
-    bool HasPlace(std::string_view teamId) const;
+    bool HasPlace(std::string_view teamId) const { return PlaceOf(teamId) != nullptr; }
+    /// Whoever comes again before the battle may have chosen otherwise meanwhile: to help, or to play for his own reward.
+    void ComeAgain(std::string_view teamId, bool asHelper);
     /// Nobody is connected.
     bool IsDeserted() const { return world.Networks().empty(); }
     /// How it has ended for a side.
@@ -131,6 +133,8 @@ protected:
 private:
     friend struct RoomRequests;  // one function for each request
 
+    /// Also of whoever has left the room while it is being prepared.
+    Arena_GameEntryInfo* PlaceOf(std::string_view teamId) const;
     Arena_GameEntryInfo* EntryOf(std::string_view teamId) const { return ArenaExtensions::FindEntry(room.get(), teamId); }
     void RemoveEntry(const String& teamId);
     void AskWhoeverIsLeft();

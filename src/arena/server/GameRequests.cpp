@@ -38,6 +38,7 @@ struct RoomRequests {
         Protocol::ArenaLoginByGameIdMsg sent;
         if (!Read(data, sent)) return ResultCode::Decode;
         if (room.kickList.Contains(from.teamId)) return ResultCode::Kicked;
+        if (room.id == sent.gameid()) game.ComeAgain(from.teamId, sent.ishelper());  // else he is back in his own room
         const bool isHired = own && own->isBot;  // somebody has his hero here already: it makes room for him
         if (!isHired && (own || TakePlaceAgain())) return LogIn();
         if (!game.IsPreparing()) return ResultCode::AlreadyStart;
