@@ -40,9 +40,11 @@ TEST_F(EnterTest, ClosesWhatTellsAndTakesWhatIsGiven) {
         closed += popup && !UIPopupBase::GetLastPopup();
         UIPopupBase::ForceDestroyAllPopup();
     }
-    EXPECT_EQ(asked, (std::set<std::string>{"UIDailyRewardPopup: ReceiveDailyReward", "UIFlagPvpGetRewardPopup: GetFlagPvpReward",
-                                            "UIGuildAchievementPopup: CompleteGuildAchievement", "UIMailBoxPopup: ConfirmMail",
-                                            "UIMailPopup: ConfirmMail", "UISurvivalPvpGetRewardPopup: GetSurvivalPvpReward"}));
+    EXPECT_EQ(asked,
+              (std::set<std::string>{
+                  "UIArenaGameListPopup: EnterRaid", "UIDailyRewardPopup: ReceiveDailyReward", "UIFlagPvpGetRewardPopup: GetFlagPvpReward",
+                  "UIGuildAchievementPopup: CompleteGuildAchievement", "UIMailBoxPopup: ConfirmMail", "UIMailPopup: ConfirmMail",
+                  "UISpecialQuestPackPopup: AcceptSpecialQuestPack", "UISurvivalPvpGetRewardPopup: GetSurvivalPvpReward"}));
     EXPECT_GT(closed, 50u);
     UIAchievementAlert::Unsuppress(ViewLoader::Instance());
 }

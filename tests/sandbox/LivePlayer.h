@@ -56,7 +56,7 @@ public:
         for (const ArenaPacketId notice :
              {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY, NET_ACTOR_DISAPPEAR_NOTIFY,
               NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD, NET_ARENA_GAME_END, NET_ARENA_GAME_DESTROY, NET_ARENA_ADD_BOT_NOTIFY,
-              NET_LOBBY_MATCHING_CREATED, NET_LOBBY_MATCHING_SUCCEED, NET_ARENA_CHANGE_MASTER})
+              NET_LOBBY_MATCHING_CREATED, NET_LOBBY_MATCHING_SUCCEED, NET_ARENA_CHANGE_MASTER, NET_ARENA_PLAYER_CONNECT})
             client->On(ArenaExtensions::ConvertToString(notice), [this, notice](const SocketPacket& packet) {
                 const std::lock_guard guard(lock);
                 heard[notice].push_back(*PacketHelper::GetData(packet));
