@@ -93,10 +93,11 @@ protected:
         std::erase_if(stats, [](const auto& stat) { return stat->towerType != 0; });  // there is room for heroes
         const auto mine = std::ranges::find(stats, own, [](const auto& stat) { return stat->teamId; });
         if (mine != stats.end()) std::erase_if(stats, [side = (*mine)->teamFlag](const auto& stat) { return stat->teamFlag != side; });
-        KeepRoom(stats);
-        lines = stats.size();
         float total = 0;
         for (const auto& stat : stats) total += TotalOf(*stat, _curType);
+        KeepThoseWhoFight(stats);
+        KeepRoom(stats);
+        lines = stats.size();
         for (size_t i = 0; i < statList.size(); ++i) {
             statList[i]->Object().SetActive(i < stats.size());
             if (i < stats.size()) statList[i]->Show(stats[i]->race, _curType, int64_t(ValueOf(*stats[i], _curType)), int64_t(total));
@@ -117,6 +118,18 @@ private:
                    0, 0};
         else if (lines > AboveStick && VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move)) way.x = BesideStick;
         Object().SetLocalPosition(home + way);
+    }
+
+    /// Behind shut doors and at forts others take the place of whoever has fallen: they take his line, too.
+    static void KeepThoseWhoFight(List<Ptr<BattleStat>>& stats) {
+        const GameModeType mode = Stage::CurrentMode().Type;
+        const ActorGroup* group = Stage::PlayerGroup();
+        if (!group || (mode != GameModeType::SurvivalPvp && mode != GameModeType::GuildWarOffense)) return;
+        std::erase_if(stats, [&](const auto& stat) {
+            return std::ranges::none_of(group->Actors(), [&](const auto& hero) {
+                return hero && hero->Parameter().ActorId() == stat->actorId && (mode != GameModeType::SurvivalPvp || !hero->IsDead());
+            });
+        });
     }
 
     /// When more have fought than there are lines, those come first whom the player has in the fight now.
