@@ -14,13 +14,14 @@ namespace game {
 namespace {
 
 /// By the place that is shown; stages behind screens look the same wherever they are opened. The light is the players' choice, and never
-/// that of a device with little memory.
+/// that of a device with little memory. Where a world doesn't glow, those still do who stand out while all around them is dark.
 void ApplyBloom(Application& app) {
     World& world = app.GetWorld();
-    Bloom& bloom = world.Service<SceneSystem>().bloom;
+    SceneSystem& scenes = world.Service<SceneSystem>();
+    Bloom& bloom = scenes.bloom;
     bloom = {};
+    scenes.bloomsOnTopAlone = !Screens::Of(ViewLoader::Instance().CurrentViewType()).glows;
     if (!GameOptionManager::Instance().UseBloom() || MemoryUtility::IsLowMemory()) return;
-    if (!Screens::Of(ViewLoader::Instance().CurrentViewType()).glows) return;
     const bool isOnStage = ViewBackgroundManager::HasInstance() && ViewBackgroundManager::Instance().Current();
     BloomConfigTable& rows = BloomConfigTable::Instance();
     const BloomConfig& config = isOnStage ? rows.modelViewerConfig : rows.FindBloomConfig(world.ActiveScene().Name().View());

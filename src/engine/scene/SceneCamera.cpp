@@ -142,7 +142,7 @@ void SceneSystem::Draw(Renderer& renderer) {
         items.AddLooseMeshes();
         SceneView view;
         view.camera = camera.View(renderer.SizeOf(camera.target));
-        if (!camera.target) view.camera.effects.bloom = bloom;
+        if (!camera.target && !(camera.clears && bloomsOnTopAlone)) view.camera.effects.bloom = bloom;
         const SceneLighting* lighting = Lighting();
         if (lighting) {
             view.light = lighting->light;

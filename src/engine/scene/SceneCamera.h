@@ -99,8 +99,9 @@ class SceneSystem {
 public:
     explicit SceneSystem(World&) {}
     void Draw(Renderer& renderer);
-    /// In every picture that a camera draws for the window.
+    /// In every picture that a camera draws for the window, or in those alone that lie over another one.
     Bloom bloom;
+    bool bloomsOnTopAlone = false;
     /// Figures stand on dark spots: for pictures without shadows, in which they would seem to float.
     bool spots = false;
     /// A cover hides all of it: places are built and made ready bit by bit.
