@@ -22,7 +22,9 @@ String UIChessGameStepBattleActorStat::Values() const {
     std::string text;
     const auto add = [&text](const String& name, const String& value) {
         if (!text.empty()) text += "    ";
-        text += "[a9b0d8]" + name + "[-] " + value;
+        std::string whole = "[a9b0d8]" + name + "[-] " + value;
+        for (size_t at; (at = whole.find(' ')) != std::string::npos;) whole.replace(at, 1, "\u00A0");  // no line ends within one
+        text += whole;
     };
     const auto count = [&](const char* key, int32_t value) {
         if (value != 0) add(Localizer::LT(key), Format("{0:N0}", value));
@@ -54,8 +56,9 @@ String UIChessGameStepBattleActorStat::Values() const {
                 if (effect.keepTime < 0) continue;
                 // What mends a piece each turn knows a share of its life; said is how much that is.
                 const float share = effect.type == ChessEffect::Recovery ? float(stat.finalAbilitySet.hp) / 100 : 1;
-                add(ChessDescTool::GetEffectName(effect.type), ChessDescTool::GetEffectValue(effect.type, effect.v1 * share) + " (" +
-                                                                   ChessDescTool::GetEffectTurn(effect.type, effect.keepTime) + ")");
+                const String value = ChessDescTool::GetEffectValue(effect.type, effect.v1 * share);
+                const auto lasts = Format("({0})", ChessDescTool::GetEffectTurn(effect.type, effect.keepTime));
+                add(ChessDescTool::GetEffectName(effect.type), value == "-" ? lasts : Format("{0} {1}", value, lasts));
             }
             if (text.empty()) text = Localizer::LT("code.uichessgamestepbattleactorstat.1");
             break;
