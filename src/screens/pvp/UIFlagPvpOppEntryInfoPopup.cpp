@@ -180,10 +180,10 @@ void UIFlagPvpOppEntryInfoPopup::OnChangeTab(const String& tab) {
     constexpr size_t Places = 5;
     if (!listActor) return;
     List<Ptr<ActorSchema>> shown = Empty;  // each squad has a row of its own
-    for (const Squad& squad : _squads) {
-        const std::vector<Hero>& heroes = tab == "Main" ? squad.heroes : squad.reserves;
+    for (size_t row = 0; row < _squads.size(); ++row) {
+        while (shown.size() < row * Places) shown.push_back(std::make_shared<ActorSchema>());
+        const std::vector<Hero>& heroes = tab == "Main" ? _squads[row].heroes : _squads[row].reserves;
         for (size_t i = 0; i < std::min(heroes.size(), Places); ++i) shown.push_back(heroes[i].actor);
-        while (&squad != &_squads.back() && shown.size() % Places != 0) shown.push_back(std::make_shared<ActorSchema>());
     }
     listActor->postProcessor = [team = _team](UIActorListElem& element) {
         const bool isThere = element.Source()->race > 0;
