@@ -159,7 +159,11 @@ void GuildJoinViewContextCreate::OnEvent_CreateClick() {
 }
 void GuildJoinViewContextCreate::RequestCreateGuild() {
     AskPlayer(*this, Localizer::LT("code.guildviewcontextcreate.6"), [this] {
-        GuildRequestUtil::RequestCreateGuild(Param()->guildSchema, [](bool worked) {
+        GuildRequestUtil::RequestCreateGuild(Param()->guildSchema, [self = Ref(this)](bool worked) {
+            if (!worked && self && self->Param()) {  // somebody may have been quicker with that name
+                self->Draft().name = Empty;
+                self->Refresh();
+            }
             if (!worked) return;
             UINoticePopup::Show(Localizer::LT("code.guildviewcontextcreate.7"), [](UIPopupResult) { GuildViewUtil::EnterNewHouse(); });
         });
