@@ -7,6 +7,7 @@
 #include "engine/object/MayLack.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/ui/LastClick.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIPanel.h"
@@ -182,7 +183,7 @@ void UIListEngine::Renew() {
 }
 
 /// What lies under a finger goes on with its record, also to another place, or goes with it: whatever comes there instead doesn't get the
-/// touch that was meant for it.
+/// touch that was meant for it, nor the second half of a double click that has sent it away.
 void UIListEngine::HoldPressed() {
     const auto placeOf = [this](UISourceBase& element) {
         const int count = owner.RecordCount();
@@ -190,16 +191,20 @@ void UIListEngine::HoldPressed() {
         while (place < count && (owner.IsRecordAbsent(place) || !owner.IsRecordOf(element, place))) ++place;
         return place < count ? place : -1;
     };
+    // Where all records are new ones nobody can tell which is which.
+    const auto stays = [&](const Ref<UISourceBase>& element) { return element && placeOf(*element) >= 0; };
+    const auto findUnder = [this](const UICollider& touched) {
+        return std::ranges::find_if(elements, [&](const auto& element) { return element && touched.Object().IsBelow(element->Object()); });
+    };
+    if (LastClick& last = GetWorld().Service<LastClick>(); last.what) {
+        const auto clicked = findUnder(*last.what);
+        last.isGone |= clicked != elements.end() && placeOf(**clicked) < 0 && std::ranges::any_of(elements, stays);
+    }
     for (const UITouch& touch : GetWorld().Service<UISystem>().Touches()) {
         if (!touch.down || !touch.pressed) continue;
-        const auto isUnder = [&](const Ref<UISourceBase>& element) {
-            return element && touch.pressed->Object().IsBelow(element->Object());
-        };
-        const auto pressed = std::ranges::find_if(elements, isUnder);
+        const auto pressed = findUnder(*touch.pressed);
         if (pressed == elements.end()) continue;
         heldFor = placeOf(**pressed);
-        // Where all records are new ones nobody can tell which is which.
-        const auto stays = [&](const Ref<UISourceBase>& element) { return element && placeOf(*element) >= 0; };
         if (heldFor < 0 && std::ranges::none_of(elements, stays)) return;
         held = &(*pressed)->Object();
         std::erase(recycled, held);

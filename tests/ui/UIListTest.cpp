@@ -167,6 +167,28 @@ TEST_F(UIListTest, ATouchNeverCountsForWhatComesUnderTheFinger) {
     }
 }
 
+TEST_F(UIListTest, ADoubleClickPutsAwayWhatItWasForAndNotTheNext) {
+    list->settings.selectMode = UIListSelectMode::NoSelect;
+    List<Ptr<Thing>> things{Make(1), Make(2), Make(3)};
+    list->postProcessor = [&](ThingElem& row) {
+        UICollider& button = *row.Object().Get<UICollider>();
+        button.Clicked.RemoveAllOf(list);
+        button.Clicked.Add(list, [&] {
+            std::erase(things, row.Source());
+            list->SetSourceList(things).Renew();
+        });
+    };
+    list->SetSourceList(things).Renew();
+    Frames(1);
+    for (const size_t left : {2u, 1u}) {
+        Tap(0);
+        Frames(1);
+        Tap(0);
+        EXPECT_EQ(things.size(), left);
+        Frames(10);  // else it would still be one
+    }
+}
+
 TEST_F(UIListTest, AHandlerMayRenewTheListThatReports) {
     list->SelectedEvent.Add([this](ThingElem&) {
         if (list->Sources().size() == 3) Show(2);

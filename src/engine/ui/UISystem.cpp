@@ -6,6 +6,7 @@
 #include "engine/base/Sort.h"
 #include "engine/input/DoubleClick.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/LastClick.h"
 #include "engine/ui/PixelGrid.h"
 #include "engine/ui/UIPerspective.h"
 #include "engine/ui/UIScrollView.h"
@@ -370,7 +371,7 @@ void UISystem::Press(UITouch& touch) {
     UITouch told = touch;  // the filter and handlers may bring other touches, which moves the list
     current = &told;
     const Vec2 size = camera ? camera->Size() : Vec2{1280, 720}, way = told.position - clickPosition;
-    told.isEcho = told.downTime - clickTime < DoubleClick && PageOf(target) != clickedPage.Get() &&
+    told.isEcho = told.downTime - clickTime < DoubleClick && (world.Service<LastClick>().isGone || PageOf(target) != clickedPage.Get()) &&
                   Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold;
     const bool taken = !told.isEcho && (!filter || filter(told, target, true));
     if (taken) {
@@ -455,7 +456,10 @@ void UISystem::Release(UITouch& touch) {
         if (!told.pressed || !told.pressed->Clicked.IsEmpty()) {
             clickPosition = told.position;
             clickTime = world.Clock().unscaledTime;
-            clickedPage = PageOf(told.pressed ? told.pressed.Get() : over);
+            UICollider* clicked = told.pressed ? told.pressed.Get() : over;
+            clickedPage = PageOf(clicked);
+            world.Service<LastClick>().what = clicked;
+            world.Service<LastClick>().isGone = false;
         }
         AnyClicked(over);
         if (over && told.pressed == over && over->IsActive()) over->Clicked();
