@@ -48,8 +48,9 @@ void UIChessSkillList::ShowSkillsOf(const ChessRaceData& race) {
         elem.SetTagActive("leaderSkill", elem.Source() == leader);
         elem.RefreshTags();
     };
+    const int32_t before = Source();  // a piece that has grown is still read about
     SetSourceList(skills).Renew();
-    SelectIndex(0);
+    SelectIndex(skills.Contains(before) ? int(std::ranges::find(skills, before) - skills.begin()) : 0);
 }
 
 }  // namespace game

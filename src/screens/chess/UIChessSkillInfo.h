@@ -32,7 +32,7 @@ class UIChessSkillListElem : public UIChessSkillInfo {
 class UIChessSkillList : public UIList<UIChessSkillListElem, int32_t> {
     COMPONENT(UIChessSkillList, UIList<UIChessSkillListElem, int32_t>)
 public:
-    /// All that a piece can do. What it does as the leader comes last, with a tag; the first one is chosen.
+    /// All that a piece can do. What it does as the leader comes last, with a tag. The one that was chosen stays so, else the first.
     void ShowSkillsOf(const ChessRaceData& race);
 };
 
