@@ -89,9 +89,10 @@ void CollectionView::SetupFilter() {
     actorFilterPopup->Set(filter, [this, filter](bool canRenew) {
         UIActorFilterPopup::Apply(*filter, *listActor);
         if (!canRenew) return;
-        const Ptr<ActorSchema> before = SelectedActorSchema();
+        const Ptr<ActorSchema> before = listedAnew = SelectedActorSchema();
         listActor->Renew();
         SelectHero([&](UIActorListElem& element) { return element.Source() == before; });
+        listedAnew = nullptr;
     });
 }
 
@@ -131,6 +132,7 @@ void CollectionView::OnContextEntered(ViewContext& context) {
     PlayTuneOf(*hero);  // the screen's own music has begun since he was chosen
 }
 void CollectionView::OnSelectedActor(UIActorListElem& element) {
+    if (element.Source() == listedAnew) return;
     if (auto* page = GetCurrentViewContext<CollectionViewContext>()) page->OnSelectedActor(element.Source());
     PlayTuneOf(*element.Source());
     RefreshDetailPopup();

@@ -46,6 +46,7 @@ private:
     Ref<UIActorFilterPopup> actorFilterPopup;
     Ref<UIActorDetailInfo> actorDetailPopup;
     Ptr<UISwitcherByBool> switcherVisibleActorDetailPopup, switcherLacksSomebody;
+    Ptr<ActorSchema> listedAnew;  // only the list has changed: what the page tries out on him stays
 };
 
 /// One page about the chosen hero: his playbill, or what he can do.

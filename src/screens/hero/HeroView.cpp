@@ -414,9 +414,11 @@ void HeroView::RenewAndRecoverySelectedActor() {
     const auto elements = listActor->ContElems();
     if (infoDetail) infoDetail->Object().SetActive(!elements.empty());
     if (infoBasic && elements.empty()) infoBasic->Object().SetActive(false);
+    listedAnew = before;
     if (std::ranges::any_of(elements, [&](UIActorListElem* element) { return element && isHim(*element); }))
         listActor->SelectAndFocus(isHim);
     else if (!elements.empty()) listActor->SelectIndex(0);
+    listedAnew = nullptr;
 }
 
 Ptr<ActorSchema> HeroView::SelectedActorSchema() const { return listActor ? listActor->Source() : nullptr; }
@@ -487,13 +489,12 @@ void HeroView::OnSelectedActor(UIActorListElem& element) {
     const Ptr<ActorSchema> hero = element.Source();
     HeroViewContext* tab = CurrentTab();
     *lastShown = {Team()._id, hero->race};
-    if (isActiveBackgroundCharacter) ChangeBackgroundActor(hero, !tab || tab->ShowAppearAnim(), false);
+    const bool isAnother = hero != listedAnew;
+    if (isActiveBackgroundCharacter && isAnother) ChangeBackgroundActor(hero, !tab || tab->ShowAppearAnim(), false);
     Show(infoBasic, hero);
     AimDots();
-    if (tab) {
-        tab->OnSelectedActor(hero);
-        Show(infoDetail, hero);
-    }
+    if (tab && isAnother) tab->OnSelectedActor(hero);
+    if (tab) Show(infoDetail, hero);
     if (!dontCloseFilterPopup && slideActorList && slideActorList->SlideIn()) {
         UISoundTable::PlaySound(UISoundType::ClickCloseTab);
         CloseActorFilterPopup();

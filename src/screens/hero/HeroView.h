@@ -116,6 +116,7 @@ private:
     Ptr<ActorFilterContext> actorFilterContext;
     bool dontCloseFilterPopup = false;
     int32_t listedFrom = -1;                   // who was shown when the list opened: among all he is chosen again
+    Ptr<ActorSchema> listedAnew;               // only the list has changed: what he holds, wears or tries on in the tab stays
     bool isFollowing = false;                  // the group follows the tab, not the player
     bool isActiveBackgroundCharacter = false;  // whether the current tab shows the figure
     Ptr<ActorSchema> viewBackgroundActorSchema;
