@@ -61,7 +61,6 @@ void UIActorSelectionPopup::Init(ShowParam param) {
     Write(labelBlockReason, _param.blockReason);
     Write(labelBreakIntoDesc, _param.breakIntoDesc);
     Switch(switcherByType, Format("{0}", _param.type));
-    Switch(switcherByHasActionButton, _param.actionButtonType != ActionButtonType::None);
     if (labelActionButton && _param.actionButtonType != ActionButtonType::None)
         labelActionButton->SetText(Localizer::LT(Format("ActorSelectionPopup_ActionButton_{0}", _param.actionButtonType)));
     Switch(switcherByShowDetail, false);
@@ -175,6 +174,9 @@ void UIActorSelectionPopup::SwitchByChoice(bool isSelected) {
     Switch(switcherByIsSelected, isSelected);
     const bool staysHere = _selectedActor && _selectedActor->_id == _param.curActorId;
     Switch(switcherCanTake, WhyNot().empty() && (!_selectedActor || staysHere || CanUse(_selectedActor)));
+    // Beside somebody else "Take out" would read as if he were meant.
+    Switch(switcherByHasActionButton, _param.actionButtonType == ActionButtonType::SetAsLeader ||
+                                          (_param.actionButtonType == ActionButtonType::Unselect && staysHere));
     const bool goesAlong = _selectedActor && (staysHere || Says(_param.assignedStateDelegate, _selectedActor, false));
     Switch(switcherCanAct, _param.actionButtonType != ActionButtonType::SetAsLeader || goesAlong);
     Switch(switcherByChoice, String(isSelected ? "Hero" : _param.canBeNone && IsFilled() ? "Nobody" : "None"));
