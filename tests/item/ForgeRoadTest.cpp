@@ -607,6 +607,23 @@ TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     EXPECT_EQ(making()->heroes.ValueAt(0), race);
 }
 
+/// From the bag some come for one thing, others look through what can be made.
+TEST_F(ForgeRoadTest, TheWayBackFromARecipeLeadsWhereThePlayerFoundIt) {
+    constexpr int32_t Sword = 28;
+    ASSERT_EQ(Do("open BagView"), "");
+    for (const bool cameForIt : {true, false}) {
+        const auto param = std::make_shared<ForgeViewParam>();
+        param->startupMode = ForgeViewParamUtil::GetStartupModeFromCraftItem(Sword);
+        if (cameForIt) param->rareContextParam.startupEquipmentType = Sword;
+        ViewLoader::Instance().Push(ViewType::ForgeView, param);
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+        if (!cameForIt) ASSERT_EQ(Do("wait RecipeTile\n sleep 1\n tap RecipeTile"), "");
+        ASSERT_EQ(Do("wait \"Make it\"\n sleep 1\n key escape"), "");
+        if (cameForIt) EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::BagView); }));
+        else EXPECT_EQ(Do("wait RecipeTile"), "");
+    }
+}
+
 /// Which trait is chosen on the open page; -1: none.
 static int32_t ChosenTrait() {
     auto* page = dynamic_cast<ForgeView*>(ViewLoader::Instance().CurrentView())->GetCurrentViewContext<ForgeViewContextRefine>();

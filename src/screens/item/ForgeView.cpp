@@ -164,7 +164,7 @@ void ForgeView::CheckWhenBack(Func<void(bool)> callback) {
         return type == game::ViewType::ForgeView;
     });
     auto* mode = GetCurrentViewContext<ForgeViewContext>();
-    callback(cameForOneThing || !mode || !mode->ChangeSelectMode());
+    callback((cameForOneThing && !Param()->hasSeenRecipes) || !mode || !mode->ChangeSelectMode());
 }
 
 // ---- whoever works here ----

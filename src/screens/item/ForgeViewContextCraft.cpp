@@ -162,6 +162,7 @@ bool ForgeViewContextCraft::ChangeSelectMode() {
 void ForgeViewContextCraft::ShowRecipes() {
     _curMode = ModeType::Select;
     _targetEquipment = nullptr;
+    Param()->hasSeenRecipes = true;
     if (switcherMode) switcherMode->Switch("Select");
     RenewEquipmentList();
     View()->BackgroundCameraFocusLeft([this] {

@@ -17,6 +17,7 @@ struct ForgeViewParam : ViewParam {
     int32_t startupMatType = 0;           // whoever went to get it sees once more where there is some, and how much of it he has now
     Dict<String, String> startupFilters;  // what the player was looking through, by the mode's name
     int32_t startupCraftRaceType = 0;     // for whom the thing was to be made, whose material the player went to look for
+    bool hasSeenRecipes = false;          // of what can be made: from one of them the way back leads there
 
     struct {
         String thingId = NilId;
