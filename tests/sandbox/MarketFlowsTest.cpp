@@ -89,6 +89,9 @@ TEST_F(SignpostsTest, EachPlaceIsNamedOnceAndPromisesOnlyWhatCanBeHadThere) {
         for (const auto& place : UILocationFinder::FindLocationsByItemType(thing->itemType)) {
             const LocationContext context = UILocationUtil::GetLocationContext(*place);
             EXPECT_TRUE(context.isActable || !context.canGetNow) << int(place->type) << " for " << thing->itemType;
+            if (place->type == UILocationType::Adventure)
+                EXPECT_EQ(Team().adventure->GetWorldData()->GetWorldPointData(place->id)->pointType, WorldPointType::Field)
+                    << "others are fought once, for whoever asks, and not for " << thing->itemType;
             named.insert(place->type);
             ++count;
         }

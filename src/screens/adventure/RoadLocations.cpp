@@ -41,7 +41,8 @@ void FindStop(const LocationWish& wish, Places& places) {
     std::vector<std::pair<int32_t, const WorldPointData*>> stops;  // by the order in which one comes there
     for (const auto& point : road->points) {
         const WorldPointData* stop = road->GetWorldData()->GetWorldPointData(point->pointUid);
-        if (!stop || stop->isSubPoint || stop->areaId > WorldDataDefines::LastNormalAreaId) continue;
+        if (!stop || stop->pointType != WorldPointType::Field || stop->isSubPoint || stop->areaId > WorldDataDefines::LastNormalAreaId)
+            continue;  // a battle for the inn or for a favour is no lamp, and belongs to its quest
         const StageData* stage = stages->FindStageData(stop->stageId);
         if (!stage || !wish.IsIn(stage->rewardGens, false)) continue;
         const auto& areas = stages->adventureData->adventureAreaDatas;
