@@ -96,6 +96,15 @@ const LocationKind stops({.type = UILocationType::Adventure,
 
 // ---- the inn's quests ----
 
+/// What its quests bring besides is drawn: until then it may be any of it.
+bool Brings(const SpecialQuestPackData& pack, const SpecialQuestPackSchema* own, const LocationWish& wish) {
+    const auto isIn = [&wish](const Ptr<SpecialQuestRewardData>& reward) { return wish.IsIn(reward->rewardGens); };
+    const auto& all = pack.questRewardCandidates;
+    if (wish.IsIn(own ? own->GetCompleteRewards(&pack) : pack.completeRewards)) return true;
+    if (!own || own->gids.empty()) return std::ranges::any_of(all, isIn);
+    return std::ranges::any_of(own->rewardIdxs, [&](int32_t drawn) { return all.At(drawn) && isIn(*all.At(drawn)); });
+}
+
 void FindQuests(const LocationWish& wish, Places& places) {
     const SpecialQuestManager* inn = wish.type == GameResourceType::Item ? SpecialQuestManager::Instance() : nullptr;
     if (!inn) return;
@@ -104,9 +113,7 @@ void FindQuests(const LocationWish& wish, Places& places) {
         const Ptr<SpecialQuestPackSchema> own = inn->GetQuestPackSchema(pack->questPackType);
         const bool isToldOnce = pack->questPackCategory == int32_t(SpecialQuestPackCategory::Story) && own && own->completedCnt > 0;
         if (isToldOnce || !inn->GetQuestPackStatusInfo(pack->questPackType, now).isVisible) continue;
-        bool gives = wish.IsIn(own ? own->GetCompleteRewards(pack.get()) : pack->completeRewards);
-        for (const auto& candidate : pack->questRewardCandidates) gives = gives || wish.IsIn(candidate->rewardGens);
-        if (gives) LocationKind::Add(places, pack->questPackType);
+        if (Brings(*pack, own.get(), wish)) LocationKind::Add(places, pack->questPackType);
     }
 }
 
