@@ -383,7 +383,7 @@ bool GameMode_GuildWarOffense::ChangeHero(const String& curActorId, const Ptr<Ac
         group->Add(*hero, false);
         group->MoveTo(*hero, place);
     }
-    if (_leaderId == curActorId || !FindInGroup(_leaderId))
+    if (_leaderId == curActorId || !FindInGroup(_leaderId) || (cur && !hero))  // whoever sends one away has the first lead
         _leaderId = hero ? next->_id : members.empty() ? String(Empty) : IdOf(*members.front());
     if (cur) {
         if (count == 0) BattleStatManager::Instance().RemoveBattleStat(curActorId);  // he never fought; the fallen have
