@@ -7,7 +7,9 @@
 #include "data/TeamRecords.h"
 #include "engine/text/TextLayout.h"
 #include "screens/chat/UIChatMsgManager.h"
+#include "screens/chat/UIChatNotification.h"
 #include "text/Localizer.h"
+#include "ui/TextPages.h"
 
 namespace game {
 
@@ -29,6 +31,13 @@ Ptr<ChatMessage> UIChatRoomListElem::LastOf(const ChatRoom& room) {
     return nullptr;
 }
 
+/// All of it is one touch away.
+static String BeginningOf(const ChatMessage& note) {
+    if (!note.SupportBBCode()) return EscapeMarkup(UIChatNotification::ConvertChatMessageForce(note.message).View());
+    const size_t end = TextPages::PlaceOf(note.message.View(), UIChatNotification::MAX_DISPLAY_LENGTH);
+    return end < note.message.size() ? String(note.message.substr(0, end).append("...")) : note.message;
+}
+
 void UIChatRoomListElem::OnRefresh() {
     if (!Source()) return;
     const ChatRoom& room = *Source();
@@ -39,7 +48,7 @@ void UIChatRoomListElem::OnRefresh() {
         using enum LabelFormatterValueType;
         if (value == UnreadCount) return unread;
         return value == Name                  ? EscapeMarkup(NameOf(room).View())
-               : value == LastMessage && last ? EscapeMarkup(last->message.View())
+               : value == LastMessage && last ? BeginningOf(*last)
                : value == Time && last        ? ChatDescTool::BuildChatTime(*last)
                                               : String(Empty);
     }, [&](LabelFormatterConditionType condition) {
