@@ -393,6 +393,7 @@ void UIBattlePowerChangeNotice::Init(int32_t before, int32_t after, const String
     Tweens& tweens = GetWorld().GetTweens();
     tweens.Run(this, 0, 1, {.seconds = incDuration, .delay = incDelay, .ease = Ease::InCirc},
                [this, before, after](float share) { labelCurrent->SetText(Format("{0:N0}", Between(before, after, share))); });
+    UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase&) { Object().Destroy(); });  // it would lie half across it
     UIPanel* panel = Object().Get<UIPanel>();
     constexpr float Fade = 0.5f, Reading = 2.5f;
     const float stays = incDelay + incDuration + Fade + (about.empty() ? 0 : Reading);
