@@ -20,7 +20,7 @@ namespace game {
 
 MEMBERS(UIGotchaCardFace, sprFrame, sprIcon, sprRarity, texFace, labelName, labelAmount)
 MAY_LACK(UIGotchaCardFace, labelName)
-MEMBERS(UIEffectGotchaCard, rootBack, rootFront, rootGlow, texBack, face)
+MEMBERS(UIEffectGotchaCard, rootBack, rootFront, rootGlow, rootShine, texBack, face)
 METHODS(UIEffectGotchaCard, OnClick)
 MEMBERS(UIGotchaCardHighlightPopup, face, labelName, labelRarity, labelDesc, rootCard)
 
@@ -31,12 +31,12 @@ constexpr float Restless = 2;                       // degrees
 
 int32_t RarityOf(const GameResourceData& reward) { return reward.item ? reward.item->rarity : 0; }
 
-/// Its options have come out well for a thing of its kind.
-bool HasHighPotential(const GameResourceData& reward) {
-    constexpr int32_t High = 3;
+/// How well its options have come out for a thing of its kind.
+int32_t PotentialOf(const GameResourceData& reward) {
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    return reward.item && items && items->CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(*reward.item)) >= High;
+    return reward.item && items ? items->CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(*reward.item)) : 0;
 }
+constexpr int32_t High = 3, VeryHigh = 5;
 
 }  // namespace
 
@@ -64,6 +64,7 @@ void UIEffectGotchaCard::SetGameResourceData(const Ptr<GameResourceData>& data, 
     if (rootBack) rootBack->SetActive(true);
     if (rootFront) rootFront->SetActive(false);
     if (rootGlow) rootGlow->SetActive(IsVeryHighCard());  // it can't quite keep its secret
+    if (rootShine) rootShine->SetActive(false);
     if (texBack) texBack->SetPicture(GotchaAskPopupTextureTable::Instance().GetTexture(gotchaId));
     if (face) face->SetSource(data);
 }
@@ -129,7 +130,7 @@ void UIEffectGotchaCard::PlayTurn(bool playSound) {
     _state = State::Turning;
     CancleTilt();
     OnTurnBegan();
-    const bool isSpecial = IsVeryHighCard() || (_res && HasHighPotential(*_res));
+    const bool isSpecial = IsVeryHighCard() || (_res && PotentialOf(*_res) >= High);
     if (playSound) UISoundTable::PlaySound(isSpecial ? UISoundType::GotchaSpecialCardOpen : UISoundType::GotchaNormalCardOpen);
     if (!Object().IsActive()) return Ended();
     // It is lifted, turns to its edge, and shows from there what is on it.
@@ -148,7 +149,9 @@ void UIEffectGotchaCard::PlayTurn(bool playSound) {
 void UIEffectGotchaCard::ShowFront() {
     if (rootBack) rootBack->SetActive(false);
     if (rootFront) rootFront->SetActive(true);
-    if (rootGlow && _res && HasHighPotential(*_res)) rootGlow->SetActive(true);
+    const int32_t potential = _res ? PotentialOf(*_res) : 0;
+    if (rootGlow && potential >= High) rootGlow->SetActive(true);
+    if (rootShine) rootShine->SetActive(IsVeryHighCard() && potential >= VeryHigh);
 }
 
 void UIEffectGotchaCard::Ended() {

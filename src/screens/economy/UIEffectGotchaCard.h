@@ -69,7 +69,7 @@ private:
     void Ended();
     float Size() const { return _size; }
 
-    Ref<GameObject> rootBack, rootFront, rootGlow;
+    Ref<GameObject> rootBack, rootFront, rootGlow, rootShine;
     Ref<UITexture> texBack;
     Ref<UIGotchaCardFace> face;
 
