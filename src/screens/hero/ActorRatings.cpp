@@ -11,6 +11,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/HeroRequests.h"
@@ -22,7 +23,7 @@
 namespace game {
 
 MEMBERS(UIActorRatingRow, label, hearts)
-METHODS(UIActorRatingRow, Add, Subtract)
+METHODS(UIActorRatingRow, Add, Subtract, TapHeart)
 MEMBERS(UIActorRatingInfoPopup, labelHeroName, labelCondition, infoActor, total, rows, switcherCanRate)
 METHODS(UIActorRatingInfoPopup, OnShowActorRatingPopup, OnCloseActorRatingInfoPopup)
 MEMBERS(UISetActorRatingPopup, labelTitle, rows)
@@ -67,7 +68,17 @@ void UIActorRatingRow::Show(float mark, const char* format) {
         const float over = shown - 2 * float(i);
         hearts[i]->SetFillAmount(over > 1 ? 1.0f : over > 0 ? 0.5f : 0.0f);
     }
+    full = int32_t(shown);
     ShowEnds(Object(), mark > 1, mark < 2 * float(hearts.size()));  // where it can be changed
+}
+
+void UIActorRatingRow::TapHeart() {
+    const engine::UITouch* touch = GetWorld().Service<engine::UISystem>().CurrentTouch();
+    if (!touch || !touch->camera) return;
+    const float at = touch->camera->ToWorld(touch->position).x;
+    const auto apart = [at](const Ref<UISprite>& heart) { return std::abs(heart->Object().Position().x - at); };
+    const int32_t wanted = 2 * int32_t(std::ranges::min_element(hearts, {}, apart) - hearts.begin() + 1);
+    Changed((full == wanted ? wanted - 1 : wanted) - full);
 }
 
 // ---- the playbill ----

@@ -32,11 +32,13 @@ public:
     void Show(float mark, const char* format = "{0:0.0}");
     void Add() { Changed(+1); }
     void Subtract() { Changed(-1); }
+    void TapHeart();  // as good as so many touches of the two buttons; a full one becomes half full
     Func<void(int32_t)> Changed;
 
 private:
     Ref<UILabel> label;
     List<Ref<UISprite>> hearts;
+    int32_t full = 0;  // halves
 };
 
 /// What others say, and whether the player may have a say now.
