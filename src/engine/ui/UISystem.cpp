@@ -17,6 +17,7 @@ namespace {
 
 constexpr float DragThreshold = 12;  // units that a finger may tremble
 constexpr float MostSlip = 40;       // on a button that nothing pulls: it is still a click
+constexpr float Thumb = 56;          // as large is what can be touched, where nothing else beside it can
 constexpr double LongPressSeconds = 0.6;
 constexpr float Left = -5;        // windows beside ours: whoever leaves it lets go far away, where that means no
 constexpr float WheelPinch = 60;  // units that two fingers would go apart for one notch
@@ -36,6 +37,12 @@ UIPanel* PanelAbove(const GameObject* at) {
     for (; at; at = at->Parent())
         if (at->panel) return at->panel;
     return nullptr;
+}
+
+Rect AtLeast(float size, const Rect& r) {
+    if (r.width <= 0 || r.height <= 0) return r;  // can't be touched on purpose
+    const float wider = std::max(0.0f, size - r.width), higher = std::max(0.0f, size - r.height);
+    return {r.x - wider / 2, r.y - higher / 2, r.width + wider, r.height + higher};
 }
 
 /// From units of the interface to those of a camera's list.
@@ -266,45 +273,58 @@ void UISystem::DrawWidget(UIWidget& widget) {
 
 UICollider* UISystem::Pick(Vec2 share, UICamera** pickedBy) {
     SortOut();
-    for (size_t c = cameras.size(); c-- > 0;) {
-        UICamera& camera = *cameras[c];
-        const Rect view = camera.Place();
-        if (camera.target || !view.Contains(share)) continue;
-        const Vec3 point = camera.ToWorld({(share.x - view.x) / view.width, (share.y - view.y) / view.height});
-        UICollider* best = nullptr;
-        const UIPanel* bestPanel = nullptr;
-        int64_t bestDepth = 0;
-        for (UICollider* collider : colliders) {
-            const GameObject& object = collider->Object();
-            if (!camera.Sees(object.Layer())) continue;
-            // The point below the object, without inverting a whole matrix.
-            const Mat4& m = object.WorldMatrix();
-            const float determinant = m.m[0] * m.m[5] - m.m[4] * m.m[1];
-            if (determinant == 0) continue;
-            const float x = point.x - m.m[12], y = point.y - m.m[13];
-            if (!collider->LocalRect().Contains({(m.m[5] * x - m.m[4] * y) / determinant, (m.m[0] * y - m.m[1] * x) / determinant}))
-                continue;
+    UICamera* camera = nullptr;
+    // What lies on top there. What can be clicked is `least` wide and high, even where it is drawn smaller.
+    const auto topmost = [&](float least) -> UICollider* {
+        for (size_t c = cameras.size(); c-- > 0;) {
+            const Rect view = cameras[c]->Place();
+            if (cameras[c]->target || !view.Contains(share)) continue;
+            const Vec3 point = cameras[c]->ToWorld({(share.x - view.x) / view.width, (share.y - view.y) / view.height});
+            UICollider* best = nullptr;
+            const UIPanel* bestPanel = nullptr;
+            int64_t bestDepth = 0;
+            for (UICollider* collider : colliders) {
+                const GameObject& object = collider->Object();
+                if (!cameras[c]->Sees(object.Layer())) continue;
+                // The point below the object, without inverting a whole matrix.
+                const Mat4& m = object.WorldMatrix();
+                const float determinant = m.m[0] * m.m[5] - m.m[4] * m.m[1];
+                if (determinant == 0) continue;
+                const float x = point.x - m.m[12], y = point.y - m.m[13];
+                const Rect shape = collider->Clicked.IsEmpty() ? collider->LocalRect() : AtLeast(least, collider->LocalRect());
+                if (!shape.Contains({(m.m[5] * x - m.m[4] * y) / determinant, (m.m[0] * y - m.m[1] * x) / determinant})) continue;
 
-            const UIPanel* panel = PanelAbove(&object);
-            const int64_t depth = object.widget ? object.widget->Depth() : INT64_MIN;
-            if (best) {
-                if (panel != bestPanel && panel && bestPanel && DrawnBefore(panel, bestPanel)) continue;
-                if (panel == bestPanel && depth < bestDepth) continue;
+                const UIPanel* panel = PanelAbove(&object);
+                const int64_t depth = object.widget ? object.widget->Depth() : INT64_MIN;
+                if (best) {
+                    if (panel != bestPanel && panel && bestPanel && DrawnBefore(panel, bestPanel)) continue;
+                    if (panel == bestPanel && depth < bestDepth) continue;
+                }
+                bool visible = true;
+                for (const UIPanel* at = panel; at && visible; at = PanelAbove(at->Object().Parent()))
+                    if (at->clips) visible = at->IsVisible(point);
+                if (!visible) continue;
+                best = collider;
+                bestPanel = panel;
+                bestDepth = depth;
             }
-            bool visible = true;
-            for (const UIPanel* at = panel; at && visible; at = PanelAbove(at->Object().Parent()))
-                if (at->clips) visible = at->IsVisible(point);
-            if (!visible) continue;
-            best = collider;
-            bestPanel = panel;
-            bestDepth = depth;
+            if (best) {
+                camera = cameras[c];
+                return best;
+            }
         }
-        if (best) {
-            if (pickedBy) *pickedBy = &camera;
-            return best;
-        }
+        return nullptr;
+    };
+    UICollider* hit = topmost(0);
+    if (!hit || (hit->Clicked.IsEmpty() && hit->LongPressed.IsEmpty())) {
+        UICamera* exact = camera;
+        const UICollider* pulled = hit && !hit->Dragged.IsEmpty() ? hit : nullptr;  // goes on being pulled, but by what is in it
+        UICollider* near = topmost(Thumb);
+        if (near && !near->Clicked.IsEmpty() && (!pulled || near->Object().IsBelow(pulled->Object()))) hit = near;
+        else camera = exact;
     }
-    return nullptr;
+    if (hit && pickedBy) *pickedBy = camera;
+    return hit;
 }
 
 // ---- touches ----

@@ -34,6 +34,21 @@ TEST_F(UISystemTest, TopmostTouchableIsPickedInDrawingOrder) {
     EXPECT_EQ(ui.Pick({0.5f, 0.5f}), nullptr);
 }
 
+TEST_F(UISystemTest, WhoeverJustMissesASmallButtonHasStillMeantItWhereNothingElseAnswers) {
+    UICollider& sheet = MakeTouchable("sheet", 0, 0, 600, 400, -1);
+    UICollider& button = MakeTouchable("button", 0, 0, 100, 40);
+    UICollider& below = MakeTouchable("below", 0, -44, 100, 44);  // begins 2 units further down
+    for (UICollider* one : {&button, &below}) one->Clicked.Add([] {});
+    const struct {
+        float x, y;
+        UICollider* touched;
+    } cases[] = {{0, 26, &button}, {0, 30, &sheet}, {0, -24, &below}, {54, 0, &sheet}};
+    const auto pick = [this](float x, float y) { return ui.Pick({0.5f + x / 1280, 0.5f - y / 720}); };
+    for (const auto& c : cases) EXPECT_EQ(pick(c.x, c.y), c.touched) << c.x << ", " << c.y;
+    sheet.Dragged.Add([](Vec2) {});
+    EXPECT_EQ(pick(0, 26), &sheet) << "a map is pulled beside its buttons, too";
+}
+
 TEST_F(UISystemTest, UpperCameraWinsAndSeesOnlyItsLayers) {
     UICollider& screen = MakeTouchable("screen", 0, 0, 200, 200, 100);
     UICollider& popup = MakeTouchable("popup", 0, 0, 100, 100, 0);
