@@ -141,16 +141,20 @@ static const Component* Page() {
     return popup ? popup : ViewLoader::Instance().CurrentView();
 }
 
-/// The next line of a talk; what has only been said goes; what shines is pressed where it does no harm. In a battle the blank strikes.
-static void GoOn(Key key) {
+/// The next line of a talk; what has only been said goes; what shines is pressed where it does no harm. In a battle the blank strikes,
+/// and turns lines only once the thumb has rested.
+static void GoOn(Key key, bool isStriking) {
     const ViewLoader& views = ViewLoader::Instance();
-    if (views.IsLoading() || UIBlockerManager::IsBlocked() || (key == Key::Space && views.CurrentViewType() == ViewType::BattleView))
-        return;
+    if (views.IsLoading() || UIBlockerManager::IsBlocked()) return;
     const auto turnsLine = [](ViewRoot::BackOrder whose) {
         const Func<bool()>& turn = backHandlers[size_t(whose)];
         return turn && turn();
     };
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    if (key == Key::Space && views.CurrentViewType() == ViewType::BattleView) {
+        if (!popup && !isStriking) turnsLine(ViewRoot::BackOrder::Speech);
+        return;
+    }
     if (dynamic_cast<UINoticePopup*>(popup)) return popup->CloseWithResult(popup->outsideTouchResult);
     if (!popup && turnsLine(ViewRoot::BackOrder::Speech)) return;
     const Component* page = Page();
@@ -163,11 +167,13 @@ static void GoOn(Key key) {
 void ViewRoot::Note(Key key) {
     const double now = GetWorld().Clock().unscaledTime, before = std::exchange(lastKeyAt, now);
     isEcho = std::exchange(lastKey, key) == key && now - before < DoubleClick && cameAt >= before;
+    constexpr double Rest = 1;
+    isStriking = (isHeroLed && isHeroLed()) || (isStriking && now - before < Rest);
 }
 
 void ViewRoot::OnKey(Key key) {
     if (isEcho) return;
-    if (key == Key::Enter || key == Key::Space) return GoOn(key);
+    if (key == Key::Enter || key == Key::Space) return GoOn(key, isStriking);
     UISystem& ui = GetWorld().Service<UISystem>();
     if (IsForLists(key) && !TurnList(key, ui, GetWorld()))
         if (const Component* page = Page()) UITurnedByArrows::Turn(page->Object(), key);

@@ -55,7 +55,7 @@ private:
     // A key that is pressed twice out of habit means what was there when it was pressed first.
     Key lastKey = Key::None;
     double lastKeyAt = -1, cameAt = -1;  // the latter: what a key may answer
-    bool isEcho = false, wasPaused = false;
+    bool isEcho = false, isStriking = false, wasPaused = false;
 };
 
 }  // namespace game
