@@ -62,7 +62,16 @@ std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const s
             json.EndObject();
         };
         // Words that stay beside a pointer would vanish with it: they are said again, for somebody to read.
-        if (step.Has("otherwise")) OrElse(json, point, [&] { Talk(json, step, keyOf("otherwise", key + "_otherwise"), false); });
+        if (step.Has("otherwise"))
+            OrElse(json, point, [&] {
+                // It is about the page with what is pointed at: whoever was called away on his way there reads nothing of it.
+                const std::string_view target = step["pointsAt"]["targetVar"].Text(), page = target.substr(0, target.find("View") + 4);
+                json.BeginObject().Name("actionType").Text("Branch").Name("cond");
+                json.BeginObject().Name("actionType").Text("Cond").Name("condType").Text("CurView").Name("condVar").Text(page).EndObject();
+                json.Name("ifThen");
+                Talk(json, step, keyOf("otherwise", key + "_otherwise"), false);
+                json.Name("elseThen").Null().EndObject();
+            });
         else if (step.Has("says")) OrElse(json, point, [&] { Talk(json, step, key, false); });
         else OrElse(json, point);
     }
