@@ -113,7 +113,7 @@ static void PutOnNewGear(int32_t race, RequestSequence::ResultCallback callback)
 }
 static void AskToLookAtHim(int32_t race, const Func<void(int32_t)>& leaves) {
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uijumpingeventpopup.4", ActorDescTool::GetActorName(race)),
-                         Localizer::LT("code.uijumpingeventpopup.5"), UIMessagePopup::OwnNo, [race, leaves](UIPopupResult result) {
+                         Localizer::LT("PopupBtn_Yes"), UIMessagePopup::OwnNo, [race, leaves](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
         if (leaves) leaves(0);
         const auto param = std::make_shared<HeroViewParam>();
