@@ -99,6 +99,7 @@ UITutorialDialog::Message UITutorialDialog::ProcessMsg(std::string_view msg) {
     Message message;
     message.race = RozoAndPetUtil::RozoRaceType;
     message.location = msg.find("<Left>") == msg.npos ? Right : Left;
+    message.isTop = msg.find("<Top>") != msg.npos;
     const String words = ParseLocalizeKey(msg, message);
 
     std::string text;
@@ -136,7 +137,7 @@ void UITutorialDialog::SetMsg() {
         }
     points = message.points;
     _waitForMoveToNextPage = false;
-    StandIn({message.location, false});
+    StandIn({message.location, message.isTop});
     if (!_side) return;
 
     if (_voiceHandle) _voiceHandle->Stop();

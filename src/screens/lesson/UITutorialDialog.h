@@ -22,10 +22,10 @@ class UIModelViewer;
 ///
 ///     <Left><$Text_Tutorial_CampEnter_1><Race_25036><Anim_victory1>
 ///
-/// `$` names the words, which are also the recording unless `<Audio_key>` names another. `<Left>`: who speaks stands there; usually at the
-/// right, and in another corner where something lies there that is pointed at. `<Race_>`: somebody else than the companion. `<Anim_>`: how
-/// he stands. `<Prefab_Name>` lays a template over the box until
-/// `</Prefab>`. `<idName>`, also within the words, is the company's name. After `<Points>` the words stay while a thing is pointed at.
+/// `$` names the words, which are also the recording unless `<Audio_key>` names another. `<Left>`: who speaks stands there, with `<Top>`
+/// above; usually at the right, and in another corner where something lies there that is pointed at. `<Race_>`: somebody else than the
+/// companion. `<Anim_>`: how he stands. `<Prefab_Name>` lays a template over the box until `</Prefab>`. `<idName>`, also within the words,
+/// is the company's name. After `<Points>` the words stay while a thing is pointed at.
 class UITutorialDialog : public Component {
     COMPONENT(UITutorialDialog, Component)
 public:
@@ -70,7 +70,7 @@ private:
         String text, voiceKey = Empty, pose = "nstay1", decoration;
         int32_t race;
         ModelLocation location = Right;
-        bool points = false, endsDecoration = false;
+        bool isTop = false, points = false, endsDecoration = false;
     };
     struct Corner {
         int side = Right;

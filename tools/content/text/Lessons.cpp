@@ -30,7 +30,9 @@ void OrElse(JsonWriter& json, Write write, Otherwise otherwise = nullptr) {
 
 void Talk(JsonWriter& json, const Value& step, const std::string& key, bool points) {
     json.BeginObject().Name("actionType").Text("Talk").Name("msgs").BeginList();
-    json.Text((step["side"].Text() == "right" ? "<$" : "<Left><$") + key + ">" + (points ? "<Points>" : ""));
+    const std::string_view side = step["side"].Text();
+    const std::string corner = std::string(side.ends_with("right") ? "" : "<Left>") + (side.starts_with("top") ? "<Top>" : "");
+    json.Text(corner + "<$" + key + ">" + (points ? "<Points>" : ""));
     json.EndList().EndObject();
 }
 

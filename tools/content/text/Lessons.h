@@ -16,7 +16,8 @@ namespace content {
 ///
 /// A step does things (`does`, nodes as the game knows them), says something, points at something until it is touched, gives the reward of
 /// an achievement and lets a tab count it (`refreshes`), in this order. Gifts are handed over in passing; one that deserves a scene of its
-/// own is called `celebrates`. Who speaks stands at the left, or at `"side": "right"`.
+/// own is called `celebrates`. Who speaks stands at the left, or at `"side": "right"`, "top" or "top right": where what is pointed at
+/// leaves room, for else he would change his corner while one reads.
 ///
 /// `"aside"` has words that Kew says in passing, together with what the step gives: nobody has to touch them away.
 ///
