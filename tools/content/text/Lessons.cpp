@@ -30,7 +30,7 @@ void OrElse(JsonWriter& json, Write write, Otherwise otherwise = nullptr) {
 
 void Talk(JsonWriter& json, const Value& step, const std::string& key, bool points) {
     json.BeginObject().Name("actionType").Text("Talk").Name("msgs").BeginList();
-    const std::string_view side = step["side"].Text();
+    const std::string side = step["side"].Text();
     const std::string corner = std::string(side.ends_with("right") ? "" : "<Left>") + (side.starts_with("top") ? "<Top>" : "");
     json.Text(corner + "<$" + key + ">" + (points ? "<Points>" : ""));
     json.EndList().EndObject();
@@ -67,7 +67,7 @@ std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const s
         if (step.Has("otherwise"))
             OrElse(json, point, [&] {
                 // It is about the page with what is pointed at: whoever was called away on his way there reads nothing of it.
-                const std::string_view target = step["pointsAt"]["targetVar"].Text(), page = target.substr(0, target.find("View") + 4);
+                const std::string target = step["pointsAt"]["targetVar"].Text(), page = target.substr(0, target.find("View") + 4);
                 json.BeginObject().Name("actionType").Text("Branch").Name("cond");
                 json.BeginObject().Name("actionType").Text("Cond").Name("condType").Text("CurView").Name("condVar").Text(page).EndObject();
                 json.Name("ifThen");
