@@ -1,5 +1,6 @@
 #include "ui/UITurnedByArrows.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -14,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(UITurnedByArrows, back, on)
+MEMBERS(UITurnedByArrows, back, on, beforeLists)
 MAY_LACK(UITurnedByArrows, back)
 
 void UITurnedByArrows::OnEnable() {
@@ -31,6 +32,18 @@ void UITurnedByArrows::Turn(GameObject& page, Key key) {
     page.GetAllInChildren(cards);
     for (UITurnedByArrows* turned : cards)
         if (turned->Press(leadsOn ? turned->on : turned->back)) return;
+}
+
+bool UITurnedByArrows::TurnFirst(GameObject& page, Key key) {
+    if (key != Key::Left && key != Key::Right) return false;
+    std::vector<UITurnedByArrows*> cards;
+    page.GetAllInChildren(cards);
+    const auto isShown = [](const Ref<GameObject>& arrow) { return arrow && arrow->IsActive(); };
+    const auto first = std::ranges::find_if(
+        cards, [&](const UITurnedByArrows* one) { return one->beforeLists && (isShown(one->back) || isShown(one->on)); });
+    if (first == cards.end()) return false;
+    (*first)->Press(key == Key::Right ? (*first)->on : (*first)->back);
+    return true;
 }
 
 /// An arrow that is pale would say each time that there are no more.

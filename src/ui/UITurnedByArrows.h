@@ -12,6 +12,8 @@ class UITurnedByArrows : public Component {
 public:
     /// Left and Page Up turn back the cards of `page`, Right and Page Down turn them on. Other keys do nothing.
     static void Turn(GameObject& page, Key key);
+    /// So Left and Right do before any list, where a page is about these cards and the list is a strip beside them. False: it has none.
+    static bool TurnFirst(GameObject& page, Key key);
 
 protected:
     void OnEnable() override;
@@ -23,6 +25,7 @@ private:
     bool LiesUnder(Vec2 mouse) const;
 
     Ref<GameObject> back, on;
+    bool beforeLists = false;
     float turned = 0;  // notches of the wheel: two fingers on a laptop turn it by small parts
     double pressedAt = -1;
 };

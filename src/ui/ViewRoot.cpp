@@ -175,8 +175,11 @@ void ViewRoot::OnKey(Key key) {
     if (isEcho) return;
     if (key == Key::Enter || key == Key::Space) return GoOn(key, isStriking);
     UISystem& ui = GetWorld().Service<UISystem>();
-    if (IsForLists(key) && !TurnList(key, ui, GetWorld()))
-        if (const Component* page = Page()) UITurnedByArrows::Turn(page->Object(), key);
+    if (IsForLists(key)) {
+        const Component* page = Page();
+        const bool isTurned = (page && UITurnedByArrows::TurnFirst(page->Object(), key)) || TurnList(key, ui, GetWorld());
+        if (!isTurned && page) UITurnedByArrows::Turn(page->Object(), key);
+    }
     const auto& cameras = ui.Cameras();
     for (const Ref<UICamera>& hidden : hiddenCameras)
         if (hidden && (key == hidden->cancelKey || key == hidden->cancelKey2)) return SetIsRecodingMode(false);
