@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "account/adventure/AdventureCoreUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "battle/rules/stage/GameMode.h"
 #include "data/BalanceManager.h"
@@ -33,7 +34,8 @@ int32_t FairFight::AdvisedPower(const StageData& stage) {
         for (const auto& mission : set->missionDatas)
             if (const int32_t degree = mission->GetDegreeByStageId(stage.stageId); degree >= 0)
                 if (const int32_t power = mission->GetBattlePower(degree); power > 0) return power;
-    return SuggestedTeamBattlePowerCalculator::Calc(0, stage);
+    const bool isAwakening = AdventureCoreUtil::IsWakenStage(stage.stageId);
+    return isAwakening ? SuggestedTeamBattlePowerCalculator::Calc(stage) : SuggestedTeamBattlePowerCalculator::Calc(0, stage);
 }
 
 const char* FairFight::GroundFor(const StageData& stage) {

@@ -13,7 +13,7 @@ class SuggestedTeamBattlePowerCalculator {
 public:
     /// A number set by hand in the stage counts as it is.
     static int32_t Calc(int32_t squadIdx, const StageData& stage);
-    /// For whoever comes alone, whatever the stage says.
+    /// For a hero's awakening, with all who come along.
     static int32_t Calc(const StageData& stage);
     static int32_t CalcForRaid(int32_t squadNum, int32_t mobLevel, int32_t raceType);
     static int32_t CalcForWorldBoss(int32_t squadNum, int32_t subActorNum, int32_t mobLevel, int32_t raceType, float factor);

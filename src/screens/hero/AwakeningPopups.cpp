@@ -121,7 +121,7 @@ void UIAwakeningEntryPopup::Refresh() {
         Localizer::LTFormat("code.uiawakeningentrypopup.1", ActorDescTool::BuildRoleName(hero->CachedRaceData()->roleType)));
     labelDegree->SetText(Localizer::LTFormat("code.uiawakeningentrypopup.2", hero->awkLevel + 1));
     const StageData* stage = RowOf::Stage(ActorGrowth::GetAwakeningStage(*hero));
-    const int32_t advised = stage ? SuggestedTeamBattlePowerCalculator::Calc(SquadIdxOf(hero->race), *stage) : 0;
+    const int32_t advised = stage ? SuggestedTeamBattlePowerCalculator::Calc(*stage) : 0;
     if (stage) labelSuggestedBattlePower->SetText(Format("{0:N0}", advised));
     const Ptr<SquadSchema> who = SquadFor(*hero);
     const int32_t own = Team().CalcSquadBattlePower(who->idx);

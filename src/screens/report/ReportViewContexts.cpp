@@ -306,7 +306,9 @@ static String HowFarOff(const ReportViewParam& report) {
     const int32_t squad = report.squadSchema->idx, own = Team().CalcSquadBattlePower(squad);
     const MissionData* mission = report.missionType != 0 ? RowOf::Mission(report.missionType) : nullptr;
     const int32_t asked = mission ? mission->GetBattlePower(mission->GetDegreeByStageId(report.stageData->stageId)) : 0;
-    const int32_t advised = asked > 0 ? asked : SuggestedTeamBattlePowerCalculator::Calc(squad, *report.stageData);
+    const int32_t advised = asked > 0                          ? asked
+                            : report.contentsType == Awakening ? SuggestedTeamBattlePowerCalculator::Calc(*report.stageData)
+                                                               : SuggestedTeamBattlePowerCalculator::Calc(squad, *report.stageData);
     return own < advised ? Localizer::LTFormat("ui.report.short", own, advised) : String(Empty);
 }
 
