@@ -4,11 +4,22 @@
 
 namespace engine {
 
-/// Of a world. Whoever puts something else in its place says so: the second half of a double click isn't meant for that.
+/// Of a world. The second half of a double click isn't meant for what has taken the place of the first half's.
 struct LastClick {
     explicit LastClick(World&) {}
+    void Begin(UICollider* clicked) {
+        what = clicked;
+        hits = clicked != nullptr;
+        isGone = false;
+    }
+    /// "Lock" and "Unlock" are two buttons at one place, of which one is shown.
+    bool HasMadeRoom(const UICollider* target) const { return isGone || (hits && target && (!what || !what->IsActive())); }
+
     Ref<UICollider> what;
-    bool isGone = false;
+    bool isGone = false;  // it is shown, but says or does something else now
+
+private:
+    bool hits = false;
 };
 
 }  // namespace engine

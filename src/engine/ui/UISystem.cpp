@@ -391,7 +391,8 @@ void UISystem::Press(UITouch& touch) {
     UITouch told = touch;  // the filter and handlers may bring other touches, which moves the list
     current = &told;
     const Vec2 size = camera ? camera->Size() : Vec2{1280, 720}, way = told.position - clickPosition;
-    told.isEcho = told.downTime - clickTime < DoubleClick && (world.Service<LastClick>().isGone || PageOf(target) != clickedPage.Get()) &&
+    const LastClick& last = world.Service<LastClick>();
+    told.isEcho = told.downTime - clickTime < DoubleClick && (last.HasMadeRoom(target) || PageOf(target) != clickedPage.Get()) &&
                   Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold;
     const bool taken = !told.isEcho && (!filter || filter(told, target, true));
     if (taken) {
@@ -478,8 +479,7 @@ void UISystem::Release(UITouch& touch) {
             clickTime = world.Clock().unscaledTime;
             UICollider* clicked = told.pressed ? told.pressed.Get() : over;
             clickedPage = PageOf(clicked);
-            world.Service<LastClick>().what = clicked;
-            world.Service<LastClick>().isGone = false;
+            world.Service<LastClick>().Begin(clicked);
         }
         AnyClicked(over);
         if (over && told.pressed == over && over->IsActive()) over->Clicked();

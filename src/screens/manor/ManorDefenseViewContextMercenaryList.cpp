@@ -7,6 +7,7 @@
 #include "data/ManorDataUtil.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Sort.h"
+#include "engine/ui/LastClick.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "screens/parts/notifier/NotifierManager.h"
@@ -98,11 +99,12 @@ void ManorDefenseViewContextMercenaryList::UpgradeMercenary() {
     const Ptr<UIMercenaryInfoSource> hand = mercenaryList->Source();
     if (!hand) return;
     std::make_shared<HireSequence>(*hand->data)
-        ->RunSequence(RequestSequence::ResultCallback{this, [this, type = hand->data->type](bool done) {
+        ->RunSequence(RequestSequence::ResultCallback{this, [this, type = hand->data->type, isNew = !hand->Own()](bool done) {
         if (!done) return;
         const ByItself happens;
         Renew();
         mercenaryList->SelectAndFocus([type](UIMercenaryListElem& elem) { return elem.Source()->data->type == type; });
+        GetWorld().Service<LastClick>().isGone |= isNew;  // now it teaches, for more
         NotifierManager::Instance().InvalidateAll();
     }});
 }

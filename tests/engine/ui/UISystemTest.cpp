@@ -92,7 +92,7 @@ TEST_F(UISystemTest, ClickNeedsNoDragBetweenAndEveryPressEnds) {
     EXPECT_EQ(told, "");
 }
 
-TEST_F(UISystemTest, ADoubleClickIsNotForThePageThatItsFirstHalfHasBrought) {
+TEST_F(UISystemTest, ADoubleClickIsNotForWhatItsFirstHalfHasBrought) {
     const auto makePage = [this](const char* name, int order) -> UICollider& {
         GameObject& page = Make(name, 0, 0);
         page.Add<UIPanel>().SetSortingOrder(order);
@@ -136,6 +136,24 @@ TEST_F(UISystemTest, ADoubleClickIsNotForThePageThatItsFirstHalfHasBrought) {
     Tap(0, 0);
     Tap(0, 0);  // twice on one page is twice
     EXPECT_EQ(bought, 4);
+
+    UICollider &lock = MakeTouchable("lock", 0, 0, 40, 40, 1, &popup), &unlock = MakeTouchable("unlock", 0, 0, 40, 40, 1, &popup);
+    bool isLocked = false;
+    const auto turn = [&] {
+        isLocked = !isLocked;
+        lock.Object().SetActive(!isLocked);
+        unlock.Object().SetActive(isLocked);
+    };
+    lock.Clicked.Add(turn);
+    unlock.Clicked.Add(turn);
+    unlock.Object().SetActive(false);
+    for (const bool then : {true, false}) {
+        waitAWhile();
+        Tap(0, 0);
+        Frame();
+        Tap(0, 0);
+        EXPECT_EQ(isLocked, then);
+    }
 }
 
 TEST_F(UISystemTest, WidgetIsDrawnAtItsPlaceWithTheAlphaOfAllAboveIt) {
