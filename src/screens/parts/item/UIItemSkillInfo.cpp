@@ -13,6 +13,7 @@
 #include "data/SkillRecords.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
 
 namespace game {
@@ -179,6 +180,7 @@ void UIEquipSkillInfo::OnRefresh() {
     AnswerLayout([this](SkillAsk value) { return LabelFormatterValueProvider(value); }, holds);
     for (const auto& widget : anchors)
         if (widget) widget->UpdateAnchors();
+    if (auto* words = Object().GetInChildren<UIScrollView>(true)) words->ResetPosition();
 }
 
 }  // namespace game
