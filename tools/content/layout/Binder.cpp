@@ -321,6 +321,11 @@ std::string Builder::MethodJson(const Value& value, Node& from) {
     return ListOf(references);
 }
 
+void Builder::GiveSize(Node& node) {
+    if (!node.Find("UIWidget") && !node.Find("UISprite") && !node.Find("UITexture"))
+        node.With("UIWidget").Set("width", int(node.area.width)).Set("height", int(node.area.height));
+}
+
 void Builder::Call(const LayoutPart& part, Node& node, const std::string& method) {
     static const std::pair<const char*, const char*> events[] = {{"UIButton", "OnClick"},     {"UIToggle", "Changed"},
                                                                  {"UIInput", "OnSubmit"},     {"UISlider", "Changed"},
@@ -333,8 +338,7 @@ void Builder::Call(const LayoutPart& part, Node& node, const std::string& method
             later.emplace_back([this, &component, event = event, call, &node] { component.SetJson(event, MethodJson(call, node)); });
             return;
         }
-    if (!node.Find("UIWidget") && !node.Find("UISprite") && !node.Find("UITexture"))
-        node.With("UIWidget").Set("width", int(node.area.width)).Set("height", int(node.area.height));
+    GiveSize(node);
     if (!node.Find("UICollider")) node.With("UICollider");
     Node::Component& button = node.With("UIButton");
     later.emplace_back([this, &button, call, &node] { button.SetJson("OnClick", MethodJson(call, node)); });

@@ -203,6 +203,7 @@ void Builder::PaintInside(LayoutPart& part, Node& node, Owner* owner, const std:
             Fault(component, "there is no component \"" + component.name + "\"" + NearestOf(component.name, known));
             continue;
         }
+        if (component.name == "UICollider" && !component.Has("size")) GiveSize(node);
         Node::Component* made = node.Find(type->name);
         if (!made) made = &node.With(type->name);
         owner = &AddOwner({.outer = owner, .node = &node, .component = made, .type = type});

@@ -98,6 +98,7 @@ private:
     void AddCondition(const LayoutPart& part, const Node& node, Owner* owner, const std::string& condition, bool wanted);
     void AddFormatter(const LayoutPart& part, const Node& label, Owner* owner, const Value& text, const std::string& condition);
     void Call(const LayoutPart& part, Node& node, const std::string& method);
+    static void GiveSize(Node& node);  // what is touched is as large as its part
     void Write();
 
     /// A value as templates write it; names of parts become references once all parts stand.
