@@ -21,6 +21,13 @@ Ptr<const Arena_GameToken> LiveDesk::Token(const String& teamId) const {
     const auto found = tokens.find(teamId);
     return found == tokens.end() ? nullptr : found->second;
 }
+std::vector<String> LiveDesk::TeamsIn(const String& gameId) const {
+    const std::lock_guard guard(lock);
+    std::vector<String> teams;
+    for (const auto& [teamId, token] : tokens)
+        if (token->gameId == gameId) teams.push_back(teamId);
+    return teams;
+}
 
 void LiveDesk::SetRoom(const String& gameId, Ptr<const Arena_GameInfo> room) {
     const std::lock_guard guard(lock);

@@ -54,6 +54,8 @@ public:
     /// It has none there any more. Whichever it has found elsewhere meanwhile stays.
     void DropToken(const String& teamId, const String& gameId);
     Ptr<const Arena_GameToken> Token(const String& teamId) const;
+    /// Those who have a place in that game.
+    std::vector<String> TeamsIn(const String& gameId) const;
 
     /// A room that people may come into, without its entries. Null: it has closed, or the battle has begun.
     void SetRoom(const String& gameId, Ptr<const Arena_GameInfo> room);

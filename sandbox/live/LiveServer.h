@@ -46,6 +46,8 @@ public:
     void LetIn() const { socket->LetIn(); }
     /// Milliseconds since his last word. Clients ask for the time several times a second, whatever else they do.
     int64_t SilentFor() const;
+    /// He has left by himself; else his line was lost.
+    bool HasSaidGoodbye() const { return socket->HasSaidGoodbye(); }
     /// Hangs up. Nothing that he has said is heard any more; OnLeft follows.
     void End();
 

@@ -174,8 +174,8 @@ LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
     return made;
 }
 
-/// Whoever leaves before the battle may come again, but nobody asks him whether he wants to. Nor is anybody sent any more to a duel that
-/// its challenger has left, or to a room without people: he would wait there alone.
+/// Whoever leaves before the battle may come again, but nobody asks him whether he wants to, unless he has only lost his line. Nor is
+/// anybody sent any more to a duel that its challenger has left, or to a room without people: he would wait there alone.
 void LiveRooms::Room::Leave(LiveSeat& from) {
     const Arena_GameInfo& info = game->Info();
     const auto& networks = game->GetWorld().Networks();
@@ -187,7 +187,8 @@ void LiveRooms::Room::Leave(LiveSeat& from) {
     game->Leave(from);
     if (info.entries.empty()) owner->server.desk.SetRoom(info.id, nullptr);
     else if (game->State() <= Arena::GameState::Prepare && !GameType::IsDuel(info.type)) owner->TellDesk(*this);  // who may invite now
-    if (!ArenaExtensions::FindEntry(&game->Info(), from.teamId)) owner->server.desk.DropToken(from.teamId, info.id);
+    const bool isAwaited = !from.peer->HasSaidGoodbye() && !info.entries.empty();
+    if (!isAwaited && !ArenaExtensions::FindEntry(&info, from.teamId)) owner->server.desk.DropToken(from.teamId, info.id);
 }
 
 LiveRooms::Room* LiveRooms::Find(const String& gameId) {
@@ -289,6 +290,8 @@ void LiveRooms::TellDesk(const Room& room) const {
         if (!isOpen || entry->isRetired) server.desk.DropToken(entry->id, game.Info().id);
         else if (!present || present->gameId == game.Info().id) server.desk.SetToken(entry->id, TokenFor(room, entry->id));
     }
+    for (const String& teamId : server.desk.TeamsIn(game.Info().id))  // they have set out without him whom they awaited
+        if (!game.HasPlace(teamId)) server.desk.DropToken(teamId, game.Info().id);
 }
 
 // ---- what games ask ----

@@ -68,6 +68,8 @@ public:
         client = nullptr;
         others.clear();
     }
+    /// In a tunnel.
+    void LoseLine() { client->Disconnect(); }
     /// By another device: nobody has hung up on the one before.
     void ConnectAgain() {
         others.push_back(std::move(client));

@@ -704,13 +704,23 @@ TEST_F(LiveRoomsTest, AHostWhoSetsOutAgainFindsThoseWhoStillWaitForHim) {
     EXPECT_NE(setOut(), room) << "it is another raid";
 }
 
-TEST_F(LiveRoomsTest, WhoeverWasShownOutIsntAskedBack) {
+TEST_F(LiveRoomsTest, WhoeverHasLostHisLineIsAskedBackButNotWhoeverHasLeftOrWasShownOut) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
     const String room = anna.Open(GameType::Make(GameCategoryType::Raid, 1, 1));
-    bo.Connect();
-    ASSERT_EQ(bo.Join(room), ResultCode::Ok);
     const auto hasPlace = [&bo] { return bo.Ask<GameRequest::GetArenaToken>({})->token != ""; };
-    for (const int64_t begun = Now(); !hasPlace() && Now() < begun + 10'000;) continue;  // until the desk has heard that he is there
+    const auto comeIn = [&] {
+        bo.Connect();
+        ASSERT_EQ(bo.Join(room), ResultCode::Ok);
+        for (const int64_t begun = Now(); !hasPlace() && Now() < begun + 10'000;) continue;  // until the desk has heard that he is there
+    };
+    for (const bool isLost : {true, false}) {
+        comeIn();
+        isLost ? bo.LoseLine() : bo.Hang();
+        anna.Hear<Protocol::PlayerDisconnectNotifyMsg>(NET_ARENA_PLAYER_DISCONNECT);
+        anna.Say(NET_PING);  // by then the desk knows
+        EXPECT_EQ(hasPlace(), isLost);
+    }
+    comeIn();
     Protocol::KickPlayerMsg out;
     out.set_teamid(bo.teamId);
     ASSERT_EQ(anna.Say(NET_ARENA_KICK_PLAYER_REQUEST, out), ResultCode::Ok);

@@ -38,7 +38,9 @@ void NetworkClientImpl::Shutdown() {
 }
 
 void NetworkClientImpl::Disconnect() {
-    if (!_socketManager) return;
+    const auto socket = std::exchange(_socketManager, nullptr);
+    if (!socket) return;
+    socket->BreakOff();
     Shutdown();
     if (onDisconnect) onDisconnect();
 }

@@ -63,6 +63,10 @@ public:
     virtual void LetIn() = 0;
     /// Ends the connection in good order. Nothing is called any more once this has returned, also not that it has ended.
     virtual void Close() = 0;
+    /// The same without a word: to the other side the connection was lost.
+    virtual void BreakOff() = 0;
+    /// The other side has ended the connection in good order. One that was lost ends without a word.
+    virtual bool HasSaidGoodbye() const = 0;
 };
 
 struct SocketHandlers {

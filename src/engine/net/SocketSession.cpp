@@ -66,13 +66,14 @@ void SocketSession::Acknowledge(int64_t id, SocketArgs args) {
     });
 }
 
-void SocketSession::Close() {
+void SocketSession::Close() { CloseAfter(std::string{Message, char('0' + int(SocketPacket::Type::Disconnect))}); }
+void SocketSession::CloseAfter(std::string lastWord) {
     const std::lock_guard wait(calls);  // for the call that is running, unless it is the one that closes
     const std::lock_guard lock(posts);
     if (isSilent.exchange(true)) return;
     isOpen = false;
-    asio::post(*io, [self = shared_from_this()] {
-        if (self->link) self->link->Send(std::string{Message, char('0' + int(SocketPacket::Type::Disconnect))}, false);
+    asio::post(*io, [self = shared_from_this(), lastWord = std::move(lastWord)]() mutable {
+        if (self->link && !lastWord.empty()) self->link->Send(std::move(lastWord), false);
         self->Drop();
         self->Forget();
     });
@@ -195,7 +196,7 @@ void SocketSession::Take(bool isBytes, std::string_view message) {
             if (!isServer) PingLater();
             return;
         case CloseLink:
-            return Ended("closed by the other side");
+            return TakeGoodbye();
         case Message:
             if (missing > 0 || !packet.Read(message, missing)) return Ended("an unreadable message");
             attached = 0;
@@ -213,6 +214,11 @@ void SocketSession::TakeGreeting(std::string_view message) {
     timeout = milliseconds(std::clamp<int64_t>((*hello)["pingTimeout"].Int64(PingTimeout.count()), 100, 600000));
 }
 
+void SocketSession::TakeGoodbye() {
+    hasSaidGoodbye = true;
+    Ended("closed by the other side");
+}
+
 void SocketSession::Deliver() {
     using Type = SocketPacket::Type;
     if (!packet.space.empty()) {
@@ -227,7 +233,7 @@ void SocketSession::Deliver() {
             if (link) PingLater();
             return;
         case Type::Disconnect:
-            return Ended("closed by the other side");
+            return TakeGoodbye();
         case Type::Error:
             return Ended("refused");
         case Type::Event:

@@ -43,15 +43,19 @@ public:
     void Acknowledge(int64_t id, SocketArgs args) override;
     void LetIn() override { isKnown = true; }
     void Close() override;
+    void BreakOff() override { CloseAfter({}); }
+    bool HasSaidGoodbye() const override { return hasSaidGoodbye; }
 
 private:
     using Clock = std::chrono::steady_clock;
 
     void Take(bool isBytes, std::string_view message);
     void TakeGreeting(std::string_view message);
+    void TakeGoodbye();
     void Deliver();
     void Opened();
     void Ended(const std::string& why);
+    void CloseAfter(std::string lastWord);
     void Drop();
     void Forget();
 
@@ -70,7 +74,7 @@ private:
     boost::asio::steady_timer timer, stranger;
     const bool isServer;
     const size_t mostAttached;
-    std::atomic<bool> isOpen{false}, isSilent{false}, isKnown{false};
+    std::atomic<bool> isOpen{false}, isSilent{false}, isKnown{false}, hasSaidGoodbye{false};
     std::recursive_mutex calls;  // held during every call to a handler
     std::mutex posts;            // of others' threads, until isSilent
 

@@ -19,6 +19,7 @@
 #include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 #include "ui/UISlide.h"
 
 namespace game {
@@ -29,7 +30,12 @@ public:
     void ShowInvitations() {
         const auto* sync = AdventureSyncController::Instance();
         if (sync && sync->RunningSyncBlockCount() > 0) return;
-        if (ArenaManager::Instance().HasPlayingGame()) return ArenaManager::Instance().ReconnectToPlayingGame([] { TellItsEnd(true); });
+        if (ArenaManager::Instance().HasPlayingGame())
+            return ArenaManager::Instance().ReconnectToPlayingGame([] {
+                ArenaReportRewardParam::CheckUnfinished([](bool isTold) {
+                    if (!isTold) UIAlert::Refuse("code.arenamanager.2");  // a room that has closed, or has set out without him
+                });
+            });
         // The rows tell whether one may help against a great boss.
         WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaInvitationListPopup::Show(); });
     }
