@@ -306,10 +306,11 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
             [&](const auto& told) { wasAway = !line.FindEntry(told.teamid())->isConnecting; });
     });
     bo.line.isDown = true;
-    Act(bo, "live cut\nwait \"Trying again\"\nsleep 1");
-    bo.line.isDown = false;  // nobody is asked about so short a time
+    Act(bo, "live cut\nwait \"Trying again\"\nwait \"Try again?\"");
+    bo.line.isDown = false;  // while he reads the question it comes to nothing
     EXPECT_TRUE(Play(10, [&] { return wasAway && !former && bo.See(anna.hero) && Agree(anna.hero) && AreNear({bo.hero, boss}); }))
         << wasAway << Both(anna.hero) << Both(bo.hero);
+    EXPECT_TRUE(Play(5, [&] { return bo([] { return !UIPopupBase::GetLastPopup(); }); }));
     ExpectSameRoom();
     OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().RemoveActor(*game.GetWorld().FindActor(boss), true); });
     EXPECT_TRUE(Play(5, [&] { return !anna.See(boss) && !bo.See(boss); }));

@@ -110,6 +110,12 @@ void GameMode_Arena::ShowSubUI() {
 void GameMode_Arena::OnUpdate(float) {
     const Stage* stage = Stage::Instance();
     if (stage && stage->Layout()) ground.Update(*stage->Layout());
+    // A telephone with a new network may hold on to a connection of the old one, which nobody ends for most of a minute. Where a new line
+    // falls silent, too, it is only slow.
+    NetworkService* service = Service();
+    if (!service || service->Silence() < patience || service->ExGameState() == ExGameState::End) return;
+    patience *= 2;
+    service->Disconnect();
 }
 
 // ---- time: the server's ----
@@ -229,22 +235,48 @@ void GameMode_Arena::OnCompleteLoadingView() {
 }
 
 /// A telephone that changes its network has none for some seconds. The player is asked only about a line that stays away, for his heroes
-/// wait while he reads. Until then nothing can be touched, and he sees why.
-struct GameMode_Arena::Search {
-    ~Search() { UIBlockerManager::Unblock(block); }
-    bool MayGoOn() const { return TimeUtil::GetCurrentClientTick() - since < Patience; }
+/// wait while he reads. Until then nothing can be touched, and he sees why. While he is asked the search goes on: once the line is there,
+/// there is nothing left to answer.
+struct GameMode_Arena::Search : std::enable_shared_from_this<Search> {
+    ~Search() { End(); }
+    void Begin() {
+        since = TimeUtil::GetCurrentClientTick();
+        block = UIBlockerManager::BlockWithProgress(Localizer::LT("ui.livebattle.again"));
+    }
+    void AskAfterAWhile() {
+        constexpr int64_t Patience = 10'000;  // ms
+        if (question || TimeUtil::GetCurrentClientTick() - since < Patience) return;
+        End();
+        question = UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_arena.2"), Empty, UIMessagePopup::OwnNo,
+                                        [search = weak_from_this()](UIPopupResult again) {
+            const std::shared_ptr<Search> present = search.lock();
+            if (again == UIPopupResult::Ignore || !present || !dynamic_cast<const GameMode_Arena*>(&Stage::CurrentMode())) return;
+            present->question = nullptr;
+            if (again == UIPopupResult::Yes) present->Begin();
+            else GoBackEarly();
+        });
+    }
+    void End() {
+        if (block != -1) UIBlockerManager::Unblock(std::exchange(block, -1));
+        if (question) question->CloseWithResult(UIPopupResult::Ignore);
+    }
 
-    static constexpr int64_t Patience = 10'000;  // ms
-    const int64_t since = TimeUtil::GetCurrentClientTick();
-    const int32_t block = UIBlockerManager::BlockWithProgress(Localizer::LT("ui.livebattle.again"));
+private:
+    int64_t since = 0;
+    int32_t block = -1;
+    Ref<UIMessagePopup> question;
 };
 
-void GameMode_Arena::TryReconnect(const String& ip, int32_t port, std::shared_ptr<const Search> search) {
+void GameMode_Arena::TryReconnect(const String& ip, int32_t port, std::shared_ptr<Search> search) {
     if (ViewLoader::Instance().IsLoading()) return;  // asked for again once that has ended
-    if (!search) search = std::make_shared<const Search>();
+    if (!search) {
+        search = std::make_shared<Search>();
+        search->Begin();
+    }
     NS_Arena::Reconnect(ip, port, [ip, port, search](NS_Arena* arena, ResultCode result) {
         if (!dynamic_cast<const GameMode_Arena*>(&Stage::CurrentMode())) return;  // the player has gone meanwhile
-        if (result == ResultCode::CantConnect && search->MayGoOn()) {
+        if (result == ResultCode::CantConnect) {
+            search->AskAfterAWhile();
             constexpr float Pause = 1;
             Stage& stage = *Stage::Instance();
             stage.GetWorld().GetTweens().After(&stage, Pause, [ip, port, search] {
@@ -252,15 +284,7 @@ void GameMode_Arena::TryReconnect(const String& ip, int32_t port, std::shared_pt
             }, TweenClock::Unscaled);
             return;
         }
-        if (result == ResultCode::CantConnect) {
-            UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_arena.2"), Empty, UIMessagePopup::OwnNo,
-                                 [ip, port](UIPopupResult again) {
-                auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
-                if (mode && again == UIPopupResult::Yes) mode->TryReconnect(ip, port);
-                else if (mode) GoBackEarly();
-            });
-            return;
-        }
+        search->End();
         if (!arena) return TellAndGoBack(Localizer::LTFormat("code.gamemode_arena.3", ArenaDescTool::BuildErrorMsg(result)));
         Listen(*arena);
         arena->GetCommand<ArenaNet::GetWorldInfo>().Request([](ResultCode shown) {

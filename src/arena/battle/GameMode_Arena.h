@@ -56,11 +56,12 @@ protected:
 private:
     void OnDisconnect(NetworkService& service);
     struct Search;
-    void TryReconnect(const String& ip, int32_t port, std::shared_ptr<const Search> search = nullptr);
+    void TryReconnect(const String& ip, int32_t port, std::shared_ptr<Search> search = nullptr);
     static void Listen(NetworkService& service);
 
     ArenaStage server;
     LiveGround ground;
+    int64_t patience = 8000;  // ms with a line on which nothing comes
     mutable float _playTime = 0, _remainTime = 0;
     mutable int64_t _endTick = 0;  // by the clock of this client
 };

@@ -1,6 +1,7 @@
 #include "arena/net/LiveLine.h"
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 #include "arena/net/ArenaPacketId.h"
@@ -16,6 +17,7 @@ struct LiveLine::Ear {
     const std::weak_ptr<void> owner;
     MainThreadWorker& mainThread = MainThreadWorker::Instance();
     bool hears = true;  // only the main thread looks
+    std::atomic<bool> hasNews{false};
 };
 
 LiveLine::LiveLine(std::weak_ptr<void> owner) : ear(std::make_shared<Ear>(std::move(owner))) {}
@@ -36,7 +38,10 @@ Func<void()> LiveLine::Posting(Work work) const {
     return [ear = ear, work = std::move(work)] { Post(ear, work); };
 }
 INetworkClientImpl::PacketCallback LiveLine::Posting(Reader reader) const {
-    return [ear = ear, reader = std::move(reader)](const SocketPacket& packet) { Post(ear, reader(packet)); };
+    return [ear = ear, reader = std::move(reader)](const SocketPacket& packet) {
+        ear->hasNews = true;
+        Post(ear, reader(packet));
+    };
 }
 
 void LiveLine::Open(const String& ip, int32_t port, Fate fate) {
@@ -55,8 +60,10 @@ void LiveLine::Ask(const std::string& event, engine::SocketArgs args, Reader ans
 }
 
 void LiveLine::Ping(int64_t now, float pause, Func<void(const Pong&)> answered) {
-    constexpr int64_t Slept = 60'000;
-    if (const int64_t last = std::exchange(lastLook, now); last && now - last > Slept) return Disconnect();
+    constexpr int64_t Slept = 60'000, LongestFrame = 100;
+    const int64_t last = std::exchange(lastLook, now);
+    if (last && now - last > Slept) return Disconnect();
+    silence = ear->hasNews.exchange(false) ? 0 : silence + std::clamp<int64_t>(now - last, 0, LongestFrame);
     if (isPinging) {
         latency = std::max(latency, int32_t(std::min<int64_t>(now - pingSince, INT32_MAX)));
         return;

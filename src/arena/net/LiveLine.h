@@ -53,6 +53,8 @@ public:
     void Ping(int64_t now, float pause, Func<void(const Pong&)> answered = {});
     /// Ms from a word to its answer. Grows while an answer is late.
     int32_t Latency() const { return latency; }
+    /// Ms of frames in which nothing at all has come, though it was asked for.
+    int64_t Silence() const { return silence; }
 
 private:
     struct Ear;
@@ -64,7 +66,7 @@ private:
     std::shared_ptr<Ear> ear;  // shared with everything on its way
     NetworkClient client;
     int32_t latency = 0;
-    int64_t pingSince = 0, nextPing = 0, lastLook = 0;
+    int64_t pingSince = 0, nextPing = 0, lastLook = 0, silence = 0;
     bool isPinging = false;
 };
 

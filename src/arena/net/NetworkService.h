@@ -73,6 +73,8 @@ public:
 
     /// Ms from a word to its answer; 9999 without a line. Grows while an answer is late.
     int32_t Latency() const { return IsConnected() ? line->Latency() : 9999; }
+    /// Ms without a word from the server.
+    int64_t Silence() const { return IsConnected() ? line->Silence() : 0; }
     void SyncTick(int64_t clientTick, int64_t serverTick, int64_t halfLatency) { _diffTime = clientTick - serverTick - halfLatency; }
     int64_t ToClientTick(int64_t serverTick) const { return serverTick + _diffTime; }
     int64_t ToServerTick(int64_t clientTick) const { return clientTick - _diffTime; }

@@ -125,7 +125,9 @@ void NS_Arena::Reconnect(const String& ip, int32_t port, Callback callback) {
     const auto former = present ? std::const_pointer_cast<NetworkService>(present->shared_from_this()) : nullptr;
     NS_Arena& service = NetworkServiceManager::Create<NS_Arena>();
     if (former) service.TakeHandlersOf(*former);
+    service.Silent = true;  // whoever looks for the line says so himself
     const Func<void(ResultCode)> arrive = [&service, former, callback](ResultCode result) {
+        service.Silent = false;
         const Arena_GameInfo* before = former ? former->GameInfo() : nullptr;
         Arena_GameInfo* room = service.GameInfo();
         if (result == ResultCode::Ok && room && before && room->id == before->id) {
