@@ -50,7 +50,11 @@ void ChessOnlineClient::Send(ArenaPacketId id, std::string message) {
 
 void ChessOnlineClient::Update(float) {
     constexpr float Pause = 0.25f;  // between an answer and the next ping
-    if (_line && !_connected && _line->IsOpen()) _line->Ping(TimeUtil::GetCurrentClientTick(), Pause);
+    if (!_line || _connected || !_line->IsOpen()) return;
+    _line->Ping(TimeUtil::GetCurrentClientTick(), Pause);
+    // It may belong to a network that the telephone has left. The duel's clock doesn't wait until that is noticed.
+    constexpr int64_t Patience = 8000;  // ms
+    if (_line->Silence() > Patience) _line->Disconnect();
 }
 
 }  // namespace game

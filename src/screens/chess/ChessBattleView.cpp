@@ -121,13 +121,14 @@ void ChessBattleView::TryReconnect() {
         ShowProgress(Format(Localizer::LT("code.chessbattleview.2").View(), attempt, of));
     }, [this](bool success) {
         HideProgress();
+        if (_question) _question->CloseWithResult(UIPopupResult::Ignore);
         if (success) {
             Connected();
             return UIAlert::Tell("code.chessbattleview.3");
         }
-        UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
-                             [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
-            if (!self) return;
+        _question = UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
+                                         [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
+            if (!self || result == UIPopupResult::Ignore) return;
             if (result == UIPopupResult::Yes) self->TryReconnect();
             else self->ExitGame();
         });

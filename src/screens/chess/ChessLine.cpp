@@ -36,8 +36,8 @@ void ChessLine::TryAgain(const String& ip, int32_t port, Func<void(int32_t, int3
 Routine ChessLine::Search(String ip, int32_t port, Func<void(int32_t, int32_t)> tell, Func<void(bool)> callback) {
     constexpr int32_t Tries = 3;
     constexpr float Between = 2;
-    for (int32_t attempt = 1; attempt <= Tries; ++attempt) {
-        tell(attempt, Tries);
+    for (int32_t attempt = 1;; ++attempt) {
+        if (attempt <= Tries) tell(attempt, Tries);
         co_await UnscaledSeconds(Between);
         const auto answer = std::make_shared<int>(-1);
         Open(ip, port, [answer](bool success) { *answer = success; });
@@ -47,9 +47,8 @@ Routine ChessLine::Search(String ip, int32_t port, Func<void(int32_t, int32_t)> 
             callback(true);
             co_return;
         }
+        if (attempt == Tries) callback(false);
     }
-    _search = {};
-    callback(false);
 }
 
 void ChessLine::OnUpdate() {

@@ -19,7 +19,8 @@ public:
     ChessNetClient* Client() const { return _client.get(); }
     /// `callback` hears whether the line stands, unless another one was begun meanwhile.
     void Connect(const String& ip, int32_t port, Func<void(bool)> callback);
-    /// Three times, two seconds apart. `tell` hears of each try.
+    /// Every two seconds. `tell` hears of the first three tries; when they have failed, so does `callback`, and the search goes on while
+    /// the player is asked: it may hear of success yet.
     void TryAgain(const String& ip, int32_t port, Func<void(int32_t attempt, int32_t of)> tell, Func<void(bool)> callback);
     void Close();
 
