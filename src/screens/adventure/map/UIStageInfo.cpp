@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
+#include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/mission/StartMissionBattleUtil.h"
@@ -61,6 +62,10 @@ void UIStageInfo::ShowFoes() {
         const SpawnUnitData* unit = i < who.size() ? who[i] : nullptr;
         Show(foe.root, unit != nullptr);
         if (!unit) continue;
+        if (UICollider* touched = foe.root->Get<UICollider>()) {
+            touched->Clicked.RemoveAllOf(this);
+            touched->Clicked.Add(this, [this, race = unit->raceType] { Write(labelAbout, ActorDescTool::BuildActorDesc(race)); });
+        }
         if (foe.model) {
             foe.model->SetActorRaceType(unit->raceType, unit->costumeType).Refresh();
             foe.model->SetColor({0.84f, 0.74f, 0.78f, 1});  // they stand in the dark

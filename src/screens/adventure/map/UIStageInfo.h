@@ -50,7 +50,7 @@ private:
     void ShowObjectives();
 
     List<Ptr<Foe>> foes;
-    Ref<UILabel> labelAbout;                                    // what is told of whoever is new there
+    Ref<UILabel> labelAbout;                                    // what is told of whoever is new there, or was touched
     Ref<UILabel> labelLevel, labelEnergyCost, labelEnergyEach;  // of one battle, and of each in a series
     Ref<UIRewardGenList> rewardGenList;
     Ref<UIRewardGenList> prizeList;  // what all three stars bring; without it, that ends the other list
