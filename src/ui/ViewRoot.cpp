@@ -83,6 +83,8 @@ void ViewRoot::OnDestroy() {
 }
 
 void ViewRoot::OnUpdate() {
+    constexpr double Usual = 0.1;  // what is pressed while a scene is loaded is heard after that long frame
+    thumbRestedFor += std::min<double>(GetWorld().Clock().unscaledDelta, Usual);
     const bool isPaused = ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && isBattlePaused && isBattlePaused();
     if (!std::exchange(wasPaused, isPaused) && isPaused) cameAt = GetWorld().Clock().unscaledTime;
     const bool hides = _isRecordingMode && !isPaused;
@@ -167,8 +169,10 @@ static void GoOn(Key key, bool isStriking) {
 void ViewRoot::Note(Key key) {
     const double now = GetWorld().Clock().unscaledTime, before = std::exchange(lastKeyAt, now);
     isEcho = std::exchange(lastKey, key) == key && now - before < DoubleClick && cameAt >= before;
-    constexpr double Rest = 1;
-    isStriking = (isHeroLed && isHeroLed()) || (isStriking && now - before < Rest);
+    if (key != Key::Space) return;
+    constexpr double Rest = 2;
+    const double restedFor = std::exchange(thumbRestedFor, 0);
+    isStriking = (isHeroLed && isHeroLed()) || (isStriking && restedFor < Rest);
 }
 
 void ViewRoot::OnKey(Key key) {

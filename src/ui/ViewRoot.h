@@ -56,6 +56,7 @@ private:
     Key lastKey = Key::None;
     double lastKeyAt = -1, cameAt = -1;  // the latter: what a key may answer
     bool isEcho = false, isStriking = false, wasPaused = false;
+    double thumbRestedFor = 0;
 };
 
 }  // namespace game
