@@ -121,7 +121,7 @@ private:
 };
 
 /// Arrows, Page Up and Down, Home and End turn the list below the mouse, or else the largest that is free to be touched. Other keys do
-/// nothing. False: no list has more to show that way.
+/// nothing. False: no list turns that way. One at its end still takes the key.
 bool TurnList(Key key, UISystem& ui, World& world);
 
 }  // namespace engine
