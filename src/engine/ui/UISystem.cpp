@@ -45,6 +45,11 @@ Rect AtLeast(float size, const Rect& r) {
     return {r.x - wider / 2, r.y - higher / 2, r.width + wider, r.height + higher};
 }
 
+/// By itself: what is pressed and pulled, as a list, leaves that to what lies in it.
+bool Answers(const UICollider& touched) {
+    return !touched.Clicked.IsEmpty() || !touched.LongPressed.IsEmpty() || (!touched.Pressed.IsEmpty() && touched.Dragged.IsEmpty());
+}
+
 /// From units of the interface to those of a camera's list.
 Vec2 OffsetFor(const UICamera& camera, const UiList& list) {
     const Vec3 eye = camera.Object().Position();
@@ -316,7 +321,7 @@ UICollider* UISystem::Pick(Vec2 share, UICamera** pickedBy) {
         return nullptr;
     };
     UICollider* hit = topmost(0);
-    if (!hit || (hit->Clicked.IsEmpty() && hit->LongPressed.IsEmpty())) {
+    if (!hit || !Answers(*hit)) {
         UICamera* exact = camera;
         const UICollider* pulled = hit && !hit->Dragged.IsEmpty() ? hit : nullptr;  // goes on being pulled, but by what is in it
         UICollider* near = topmost(Thumb);

@@ -47,6 +47,9 @@ TEST_F(UISystemTest, WhoeverJustMissesASmallButtonHasStillMeantItWhereNothingEls
     for (const auto& c : cases) EXPECT_EQ(pick(c.x, c.y), c.touched) << c.x << ", " << c.y;
     sheet.Dragged.Add([](Vec2) {});
     EXPECT_EQ(pick(0, 26), &sheet) << "a map is pulled beside its buttons, too";
+    UICollider& stick = MakeTouchable("stick", 0, 70, 100, 96, -1);  // ends 2 units above the button
+    stick.Pressed.Add([](bool) {});
+    EXPECT_EQ(pick(0, 24), &stick) << "what answers a finger before it is lifted isn't empty";
 }
 
 TEST_F(UISystemTest, UpperCameraWinsAndSeesOnlyItsLayers) {
