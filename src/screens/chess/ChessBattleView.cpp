@@ -129,8 +129,9 @@ void ChessBattleView::TryReconnect() {
         _question = UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
                                          [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
             if (!self || result == UIPopupResult::Ignore) return;
-            if (result == UIPopupResult::Yes) self->TryReconnect();
-            else self->ExitGame();
+            if (result == UIPopupResult::Yes) return self->TryReconnect();
+            self->_line->Close();  // else he might be told on his way out that he is back
+            self->ExitGame();
         });
     });
 }
