@@ -115,8 +115,7 @@ void QuestBookViewUtil::ShowMoveToWorldQuestDestPopup(const Quest& quest, const 
     const int32_t area = location && location->areaId >= 1 ? location->areaId : AdventureQuestNameHelper::Instance().GetQuestAreaId(quest);
     UIMessagePopup::Show(Localizer::LT("code.questbookviewutil.1"),
                          Format(Localizer::LT("TeleportOverAreaMessage"), StageDescTool::BuildWorldAreaName(area)),
-                         Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
-                         std::move(callback));
+                         Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"), std::move(callback));
 }
 
 }  // namespace game
