@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/LastClick.h"
 #include "engine/ui/PixelGrid.h"
+#include "engine/ui/UIFastTaps.h"
 #include "engine/ui/UIPerspective.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISolids.h"
@@ -397,7 +398,8 @@ void UISystem::Press(UITouch& touch) {
     current = &told;
     const Vec2 size = camera ? camera->Size() : Vec2{1280, 720}, way = told.position - clickPosition;
     const LastClick& last = world.Service<LastClick>();
-    told.isEcho = told.downTime - clickTime < DoubleClick && (last.HasMadeRoom(target) || PageOf(target) != clickedPage.Get()) &&
+    told.isEcho = !(target && target->Object().Get<UIFastTaps>()) && told.downTime - clickTime < DoubleClick &&
+                  (last.HasMadeRoom(target) || PageOf(target) != clickedPage.Get()) &&
                   Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold;
     const bool taken = !told.isEcho && (!filter || filter(told, target, true));
     if (taken) {

@@ -3,6 +3,7 @@
 #include "engine/json/Json.h"
 #include "engine/ui/Atlas.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIFastTaps.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIScrollArrow.h"
@@ -157,6 +158,12 @@ TEST_F(UISystemTest, ADoubleClickIsNotForWhatItsFirstHalfHasBrought) {
         Tap(0, 0);
         EXPECT_EQ(isLocked, then);
     }
+    unlock.Object().Add<UIFastTaps>();  // as if nothing came of it
+    waitAWhile();
+    Tap(0, 0);
+    Frame();
+    Tap(0, 0);
+    EXPECT_FALSE(isLocked);
 }
 
 TEST_F(UISystemTest, WidgetIsDrawnAtItsPlaceWithTheAlphaOfAllAboveIt) {
