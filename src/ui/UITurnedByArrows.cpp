@@ -21,6 +21,7 @@ MAY_LACK(UITurnedByArrows, back)
 void UITurnedByArrows::OnEnable() {
     Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
         if (event.kind == InputEvent::Kind::Wheel) TurnWheel(event);
+        if (event.kind == InputEvent::Kind::KeyUp) pressedAt = -1;  // only a key that is held has to wait
     });
 }
 void UITurnedByArrows::OnDisable() { Application::Instance()->SystemEvent.RemoveAllOf(this); }

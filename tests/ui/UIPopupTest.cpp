@@ -251,6 +251,15 @@ TEST_F(UIPopupTest, TheWheelOverCardsAndKeysPressTheArrowsThatTurnThem) {
     Press(Key::Right, 30);
     Press(Key::PageUp, 30);
     EXPECT_EQ(std::exchange(results, {}), "OnBack");
+    InputEvent release;
+    release.kind = InputEvent::Kind::KeyUp;
+    release.key = Key::Right;
+    for (int i = 0; i < 2; ++i) {
+        Press(Key::Right, 2);
+        Press(Key::Right, 2);
+        EXPECT_EQ(std::exchange(results, {}), "On") << "a key that is held waits, one that is pressed anew doesn't";
+        app.Handle(release);
+    }
 
     popup.Find("On")->Get<UIButton>()->SetUsable(false);
     EXPECT_EQ(turn({0.5f, 0.5f}, -1), "") << "there are no more";
