@@ -7,6 +7,7 @@
 #include "engine/ui/UISystem.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UITurnedByArrows.h"
 
 namespace game {
 namespace {
@@ -26,6 +27,11 @@ protected:
         return nullptr;
     }
     static bool IsStrip(const UIScrollView& view) { return view.movement == UIScrollView::Movement::Horizontal; }
+    /// Where a page is about them, Left and Right leave the strips beside them alone.
+    static bool KeysTurnCards() {
+        const Component* popup = UIPopupBase::GetLastPopup();
+        return UITurnedByArrows::TurnFirst((popup ? popup : ViewLoader::Instance().CurrentView())->Object(), Key::Left);
+    }
 
     /// Each kind of what lies in a list: its name, and where.
     static std::map<std::string, Vec2> Grips() {
@@ -60,9 +66,10 @@ protected:
         const Vec2 before = view->Offset(), amount = view->DragAmount();
         const float way = (IsStrip(*view) ? amount.x : amount.y) > 0.5f ? 1 : -1;
         const Vec2 pull = IsStrip(*view) ? Vec2{way * 0.05f, 0} : Vec2{0, way * 0.1f};
+        const bool isKey = hand == Hand::Key || hand == Hand::KeyAlone;
         if (hand == Hand::Wheel) {
             Send(InputEvent::Kind::Wheel, place, 0, way);
-        } else if (hand != Hand::Finger) {
+        } else if (isKey) {
             Send(InputEvent::Kind::PointerMove, hand == Hand::Key ? place : Vec2{0.999f, 0.001f}, 0);
             Send(InputEvent::Kind::KeyDown, place, 0, 0,
                  IsStrip(*view) ? way > 0 ? Key::Left : Key::Right
@@ -74,7 +81,7 @@ protected:
             Send(InputEvent::Kind::PointerUp, place + pull, 1);
         }
         if (!view) return true;
-        const bool follows = Length(view->Offset() - before) > Least;
+        const bool follows = Length(view->Offset() - before) > Least || (isKey && IsStrip(*view) && KeysTurnCards());
         view->StopMoving();
         view->MoveBy(before - view->Offset());
         Frame(0.1f);
