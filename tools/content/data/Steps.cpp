@@ -47,7 +47,7 @@ constexpr Asked Stages[] = {{400010, 12500}, {400011, 17500}, {400012, 22500}, {
 struct Moved {
     int mission, step, advice;
 };
-constexpr Moved MovedSteps[] = {{1, 1, 8000}, {3, 1, 10500}, {4, 0, 3200}};
+constexpr Moved MovedSteps[] = {{1, 1, 8400}, {3, 1, 10500}, {4, 0, 3200}};
 constexpr int Raids[] = {9000, 10500, 13500, 16500, 19000, 21500, 23500, 25000, 26000, 27000, 28000, 29000};
 
 /// A file of rows that are being changed.
