@@ -91,7 +91,7 @@ TEST_F(RoadFixture, WhoeverHasLeftAGameToTheOthersHearsHowItEnds) {
     arena.CheckPlayingGame();
     ASSERT_TRUE(FramesUntil([&] { return arena.HasPlayingGame(); }));
     arena.ReconnectToPlayingGame();
-    EXPECT_EQ(Do("wait \"Let them\"\n sleep 1\n tap \"Let them\""), "");
+    EXPECT_EQ(Do("wait \"Let it be\"\n sleep 1\n tap \"Let it be\""), "");
     const int asked = sandbox->TimesExecuted("GetArenaToken");
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("GetArenaToken") > asked; })) << "they still fight";
     duel.Lose();
