@@ -1,14 +1,12 @@
 // What fits for one hero or thing may not for the next: a page is looked at with each of them.
 
 #include <fstream>
-#include <optional>
 #include <set>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "engine/app/Driver.h"
-#include "engine/base/PerWorld.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UIToggle.h"
@@ -81,12 +79,7 @@ private:
 /// entries FILE: chooses each entry of all lists on the page in sight, one after the other, and adds to the file what FaultsInSight tells
 /// of it. What opens is closed again.
 const DriverStep entries("entries", [](const std::vector<std::string>& words) {
-    static PerWorld<std::optional<EntryReader>> reader;
-    std::optional<EntryReader>& current = *reader;
-    if (!current) current.emplace(words.at(1));
-    if (current->GoesOn()) return false;
-    current.reset();
-    return true;
+    return HasEnded<EntryReader>([&words](auto& reader) { reader.emplace(words.at(1)); });
 });
 
 }  // namespace

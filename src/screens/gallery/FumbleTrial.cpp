@@ -16,7 +16,6 @@
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
-#include "engine/base/PerWorld.h"
 #include "screens/gallery/AccountTrial.h"
 #include "screens/gallery/PageFaults.h"
 #include "screens/gallery/Pages.h"
@@ -242,14 +241,10 @@ private:
 /// fumble SECONDS [SEED [FOLDER]]: touches and drags at random, and prints each step. Lines that begin with ! tell what a player would have
 /// noticed; their photographs go into the folder.
 const DriverStep fumble("fumble", [](const std::vector<std::string>& words) {
-    static PerWorld<std::optional<Fumbler>> hand;  // whoever ends the client in the middle ends it with what it listens to
-    std::optional<Fumbler>& current = *hand;
-    if (!current)
-        current.emplace(words.size() > 1 ? std::stod(words[1]) : 60, words.size() > 2 ? std::stoul(words[2]) : 1,
-                        words.size() > 3 ? words[3] : std::string());
-    if (current->GoesOn()) return false;
-    current.reset();
-    return true;
+    return HasEnded<Fumbler>([&words](auto& hand) {
+        hand.emplace(words.size() > 1 ? std::stod(words[1]) : 60, words.size() > 2 ? std::stoul(words[2]) : 1,
+                     words.size() > 3 ? words[3] : std::string());
+    });
 });
 
 }  // namespace

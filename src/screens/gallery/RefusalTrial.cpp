@@ -286,9 +286,7 @@ private:
 /// and its photograph. Of each page it also tells what servers don't have as the client does. FOLDER/touched.txt has all that shines, and
 /// what came of it, FOLDER/pale.txt what is pale, and what it said. Pages that there aren't with this company are named, too.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
-    static PerWorld<std::optional<RefusalTrial>> trial;  // whoever ends the client in the middle ends it with what it listens to
-    std::optional<RefusalTrial>& current = *trial;
-    if (!current) {
+    return HasEnded<RefusalTrial>([&words](auto& trial) {
         std::vector<std::string> names(words.begin() + 3, words.end());
         std::string share;
         if (!names.empty() && names[0].find('/') != std::string::npos) {
@@ -300,11 +298,8 @@ const DriverStep refusals("refusals", [](const std::vector<std::string>& words) 
             if (names.empty() || std::ranges::find(names, name) != names.end()) pages.push_back({name, "open " + name, {}});
         for (Page& page : Page::Read(words.at(2).substr(1), names)) pages.push_back(std::move(page));
         if (!share.empty()) Page::TakeShare(pages, share);
-        current.emplace(words.at(1), pages);
-    }
-    if (current->GoesOn()) return false;
-    current.reset();
-    return true;
+        trial.emplace(words.at(1), pages);
+    });
 });
 
 }  // namespace

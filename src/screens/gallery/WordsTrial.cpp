@@ -6,7 +6,6 @@
 
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
-#include "engine/base/PerWorld.h"
 #include "engine/object/World.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
@@ -61,12 +60,7 @@ private:
 
 /// words FILE: what every screen and tab says, a text a line. Where two clients with the same company differ, one of them is wrong.
 const DriverStep words("words", [](const std::vector<std::string>& words) {
-    static PerWorld<std::optional<Reader>> reader;
-    std::optional<Reader>& current = *reader;
-    if (!current) current.emplace(words.at(1));
-    if (current->GoesOn()) return false;
-    current.reset();
-    return true;
+    return HasEnded<Reader>([&words](auto& reader) { reader.emplace(words.at(1)); });
 });
 
 }  // namespace
