@@ -1,14 +1,18 @@
 #pragma once
 
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UIPanel.h"
 
 namespace engine {
 
 /// Of a world. The second half of a double click isn't meant for what has taken the place of the first half's.
 struct LastClick {
     explicit LastClick(World&) {}
-    void Begin(UICollider* clicked) {
+    void Begin(UICollider* clicked, UIPanel* itsPage, Vec2 place, double now) {
         what = clicked;
+        page = itsPage;
+        position = place;
+        time = now;
         hits = clicked != nullptr;
         isGone = false;
     }
@@ -16,6 +20,9 @@ struct LastClick {
     bool HasMadeRoom(const UICollider* target) const { return isGone || (hits && target && (!what || !what->IsActive())); }
 
     Ref<UICollider> what;
+    Ref<UIPanel> page;
+    Vec2 position;  // share of the window
+    double time = -1;
     bool isGone = false;  // it is shown, but says or does something else now
 
 private:

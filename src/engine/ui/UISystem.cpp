@@ -396,10 +396,10 @@ void UISystem::Press(UITouch& touch) {
     touch.pressed = nullptr;
     UITouch told = touch;  // the filter and handlers may bring other touches, which moves the list
     current = &told;
-    const Vec2 size = camera ? camera->Size() : Vec2{1280, 720}, way = told.position - clickPosition;
     const LastClick& last = world.Service<LastClick>();
-    told.isEcho = !(target && target->Object().Get<UIFastTaps>()) && told.downTime - clickTime < DoubleClick &&
-                  (last.HasMadeRoom(target) || PageOf(target) != clickedPage.Get()) &&
+    const Vec2 size = camera ? camera->Size() : Vec2{1280, 720}, way = told.position - last.position;
+    told.isEcho = !(target && target->Object().Get<UIFastTaps>()) && told.downTime - last.time < DoubleClick &&
+                  (last.HasMadeRoom(target) || PageOf(target) != last.page.Get()) &&
                   Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold;
     const bool taken = !told.isEcho && (!filter || filter(told, target, true));
     if (taken) {
@@ -482,11 +482,8 @@ void UISystem::Release(UITouch& touch) {
     }
     if (wanted && (!told.dragging || isSlip) && !told.longPressed) {
         if (!told.pressed || !told.pressed->Clicked.IsEmpty()) {
-            clickPosition = told.position;
-            clickTime = world.Clock().unscaledTime;
             UICollider* clicked = told.pressed ? told.pressed.Get() : over;
-            clickedPage = PageOf(clicked);
-            world.Service<LastClick>().Begin(clicked);
+            world.Service<LastClick>().Begin(clicked, PageOf(clicked), told.position, world.Clock().unscaledTime);
         }
         AnyClicked(over);
         if (over && told.pressed == over && over->IsActive()) over->Clicked();

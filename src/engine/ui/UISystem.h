@@ -22,7 +22,7 @@ struct UITouch {
     Ref<UICollider> hovered;
     Ref<UICamera> camera;
     bool down = false, dragging = false, longPressed = false;
-    bool isEcho = false;  // the second half of a double click, over a page that the first half has brought
+    bool isEcho = false;  // the second half of a double click, over what the first half has brought
     double downTime = 0;
 };
 
@@ -102,10 +102,6 @@ private:
     uint32_t sortedVersion = 0;
     uint32_t frame = 0;
     uint64_t lastDownFrame = 0;
-    // The last click, to know its echo by.
-    Vec2 clickPosition;
-    double clickTime = -1;
-    Ref<UIPanel> clickedPage;
     bool orderStale = true;
 };
 
