@@ -18,11 +18,9 @@ bool UIEnterButton::Touch(const GameObject& object) {
     if (!camera || !object.widget) return false;
     Vec3 corners[4];
     object.widget->WorldCorners(corners);
-    const Rect view = camera->Place();
-    const Vec2 share = camera->FromWorld((corners[0] + corners[2]) * 0.5f);
     InputEvent finger;
     finger.finger = KeyFinger;
-    finger.position = {view.x + share.x * view.width, view.y + share.y * view.height};
+    finger.position = camera->InWindow((corners[0] + corners[2]) * 0.5f);
     UICollider* hit = ui.Pick(finger.position);
     if (!hit || &hit->Object() != &object) return false;
     if (ui.filter && !ui.filter({}, hit, true)) return false;  // a lesson means another one

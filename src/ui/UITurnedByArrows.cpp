@@ -69,9 +69,7 @@ void UITurnedByArrows::TurnWheel(const InputEvent& event) {
 bool UITurnedByArrows::LiesUnder(Vec2 mouse) const {
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!camera) return false;
-    const Rect view = camera->Place();
-    const Vec3 place =
-        Object().WorldMatrix().Inverted().Point(camera->ToWorld({(mouse.x - view.x) / view.width, (mouse.y - view.y) / view.height}));
+    const Vec3 place = Object().WorldMatrix().Inverted().Point(camera->Under(mouse));
     const UIBounds cards = BoundsOf(Object());
     return !cards.empty && place.x >= cards.min.x && place.x <= cards.max.x && place.y >= cards.min.y && place.y <= cards.max.y;
 }

@@ -22,9 +22,7 @@ bool PlaceOf(World& world, const UIWidget& widget, Vec2& place) {
     if (!camera || !widget.IsActive() || widget.IsDying() || widget.FinalAlpha() < 0.05f) return false;
     Vec3 c[4];
     widget.WorldCorners(c);
-    const Vec2 share = camera->FromWorld(Lerp(c[0], c[2], 0.5f));
-    const Rect view = camera->Place();
-    place = {view.x + share.x * view.width, view.y + share.y * view.height};
+    place = camera->InWindow(Lerp(c[0], c[2], 0.5f));
     return place.x >= 0 && place.y >= 0 && place.x <= 1 && place.y <= 1;
 }
 

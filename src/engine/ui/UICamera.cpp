@@ -35,6 +35,17 @@ Vec2 UICamera::FromWorld(Vec3 place) const {
     return {0.5f + from.x * UnitsPerWorld / size.x, 0.5f - from.y * UnitsPerWorld / size.y};
 }
 
+Vec3 UICamera::Under(Vec2 windowShare) const {
+    const Rect view = Place();
+    return ToWorld({(windowShare.x - view.x) / view.width, (windowShare.y - view.y) / view.height});
+}
+
+Vec2 UICamera::InWindow(Vec3 place) const {
+    const Rect view = Place();
+    const Vec2 share = FromWorld(place);
+    return {view.x + share.x * view.width, view.y + share.y * view.height};
+}
+
 void UICamera::OnEnable() {
     UISystem& system = GetWorld().Service<UISystem>();
     targetSize = system.WindowSize();

@@ -31,6 +31,9 @@ public:
     /// Shares of its place (0,0 upper left) and places in the world, at the camera's distance.
     Vec3 ToWorld(Vec2 share) const;
     Vec2 FromWorld(Vec3 place) const;
+    /// The same in shares of the window.
+    Vec3 Under(Vec2 windowShare) const;
+    Vec2 InWindow(Vec3 place) const;
     void SetTargetSize(Vec2 pixels) { targetSize = pixels; }
 
 protected:

@@ -519,10 +519,8 @@ void UIInput::PlaceCaret(int at) {
 
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!showKeyboard || !camera) return;
-    const Vec2 share = camera->FromWorld(mark->Object().Position());
-    const Rect view = camera->Place();
-    const Rect window{view.x + share.x * view.width, view.y + share.y * view.height, 0,
-                      float(mark->Height()) / camera->Size().y * view.height};
+    const Vec2 place = camera->InWindow(mark->Object().Position());
+    const Rect window{place.x, place.y, 0, float(mark->Height()) / camera->Size().y * camera->Place().height};
     showKeyboard(&window);
 }
 

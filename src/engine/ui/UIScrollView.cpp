@@ -378,9 +378,7 @@ Vec2 PlaceOf(const UIScrollView& view, UISystem& ui) {
     if (!camera) return Nowhere;
     Vec3 corners[4];
     view.Object().Get<UIPanel>()->WorldCorners(corners);
-    const Vec2 share = camera->FromWorld((corners[0] + corners[2]) * 0.5f);
-    const Rect place = camera->Place();
-    return {place.x + share.x * place.width, place.y + share.y * place.height};
+    return camera->InWindow((corners[0] + corners[2]) * 0.5f);
 }
 
 }  // namespace

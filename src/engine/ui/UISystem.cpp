@@ -91,11 +91,9 @@ UICollider* Under(const UITouch& touch, UISystem& ui) {
     constexpr float Shrunk = 0.05f;
     UICollider* over = ui.Pick(touch.position);
     if (!touch.pressed || over == touch.pressed || !touch.pressed->IsActive() || !touch.camera) return over;
-    const Rect shape = touch.pressed->LocalRect(), view = touch.camera->Place();
+    const Rect shape = touch.pressed->LocalRect();
     const Vec3 middle = touch.pressed->Object().WorldMatrix().Point({shape.x + shape.width / 2, shape.y + shape.height / 2, 0});
-    const Vec2 share = touch.camera->FromWorld(middle);
-    const Vec2 goal{view.x + share.x * view.width, view.y + share.y * view.height};
-    return ui.Pick(Lerp(touch.position, goal, Shrunk)) == touch.pressed ? touch.pressed.Get() : over;
+    return ui.Pick(Lerp(touch.position, touch.camera->InWindow(middle), Shrunk)) == touch.pressed ? touch.pressed.Get() : over;
 }
 
 /// Whoever touches a list that glides stops it; what has come under his finger by then isn't meant.
@@ -283,9 +281,8 @@ UICollider* UISystem::Pick(Vec2 share, UICamera** pickedBy) {
     // What lies on top there. What can be clicked is `least` wide and high, even where it is drawn smaller.
     const auto topmost = [&](float least) -> UICollider* {
         for (size_t c = cameras.size(); c-- > 0;) {
-            const Rect view = cameras[c]->Place();
-            if (cameras[c]->target || !view.Contains(share)) continue;
-            const Vec3 point = cameras[c]->ToWorld({(share.x - view.x) / view.width, (share.y - view.y) / view.height});
+            if (cameras[c]->target || !cameras[c]->Place().Contains(share)) continue;
+            const Vec3 point = cameras[c]->Under(share);
             UICollider* best = nullptr;
             const UIPanel* bestPanel = nullptr;
             int64_t bestDepth = 0;

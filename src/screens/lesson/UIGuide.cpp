@@ -129,9 +129,7 @@ std::optional<Vec2> UIGuide::PlaceOfTarget() const {
     if (!camera) return std::nullopt;
     Vec3 corners[4];
     widget->WorldCorners(corners);
-    const Vec2 share = camera->FromWorld(Lerp(corners[0], corners[2], 0.5f));
-    const Rect view = camera->Place();
-    return Vec2{view.x + share.x * view.width, view.y + share.y * view.height};
+    return camera->InWindow(Lerp(corners[0], corners[2], 0.5f));
 }
 bool UIGuide::IsCovered() const {
     const std::optional<Vec2> finger = _guideType == UIGuideType::Highlight ? std::nullopt : PlaceOfTarget();
