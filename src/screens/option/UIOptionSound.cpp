@@ -5,6 +5,7 @@
 #include "core/GlobalSaveData.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
+#include "engine/ui/LastClick.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "server/GameClient.h"
@@ -47,6 +48,7 @@ void UIOptionSound::ToggleMute(const Group& group) {
     SoundManager& sound = SoundManager::Instance();
     sound.SetUserVolume(group.name, sound.GetUserVolume(group.name) < 1 ? 100 : 0);
     RefreshVolumeInfo(group);
+    GetWorld().Service<LastClick>().isGone = true;  // a double click silences, and doesn't sound again at once
 }
 void UIOptionSound::ToggleMuteMusic() { ToggleMute(Music()); }
 void UIOptionSound::ToggleMuteEffect() { ToggleMute(Effect()); }
