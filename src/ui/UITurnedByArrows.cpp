@@ -10,6 +10,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
 #include "ui/UIEnterButton.h"
 
@@ -69,6 +70,8 @@ void UITurnedByArrows::TurnWheel(const InputEvent& event) {
 bool UITurnedByArrows::LiesUnder(Vec2 mouse) const {
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!camera) return false;
+    const auto* list = Object().Get<UIPanel>();
+    if (list && list->Clips()) return list->IsVisible(camera->Under(mouse));  // its last page may have few of them
     const Vec3 place = Object().WorldMatrix().Inverted().Point(camera->Under(mouse));
     const UIBounds cards = BoundsOf(Object());
     return !cards.empty && place.x >= cards.min.x && place.x <= cards.max.x && place.y >= cards.min.y && place.y <= cards.max.y;
