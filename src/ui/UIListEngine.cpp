@@ -198,7 +198,7 @@ void UIListEngine::HoldPressed() {
     };
     if (LastClick& last = GetWorld().Service<LastClick>(); last.what) {
         const auto clicked = findUnder(*last.what);
-        last.isGone |= clicked != elements.end() && placeOf(**clicked) < 0 && std::ranges::any_of(elements, stays);
+        last.isDone |= clicked != elements.end() && placeOf(**clicked) < 0 && std::ranges::any_of(elements, stays);
     }
     for (const UITouch& touch : GetWorld().Service<UISystem>().Touches()) {
         if (!touch.down || !touch.pressed) continue;

@@ -14,16 +14,16 @@ struct LastClick {
         position = place;
         time = now;
         hits = clicked != nullptr;
-        isGone = false;
+        isDone = false;
     }
     /// "Lock" and "Unlock" are two buttons at one place, of which one is shown.
-    bool HasMadeRoom(const UICollider* target) const { return isGone || (hits && target && (!what || !what->IsActive())); }
+    bool HasMadeRoom(const UICollider* target) const { return isDone || (hits && target && (!what || !what->IsActive())); }
 
     Ref<UICollider> what;
     Ref<UIPanel> page;
     Vec2 position;  // share of the window
     double time = -1;
-    bool isGone = false;  // it is shown, but says or does something else now
+    bool isDone = false;  // what it was for: its row has gone, or it does something else now
 
 private:
     bool hits = false;

@@ -26,7 +26,6 @@
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
 #include "ui/ViewLoader.h"
 
@@ -121,18 +120,11 @@ void ChessBattleView::TryReconnect() {
         ShowProgress(Format(Localizer::LT("code.chessbattleview.2").View(), attempt, of));
     }, [this](bool success) {
         HideProgress();
-        if (_question) _question->CloseWithResult(UIPopupResult::Ignore);
         if (success) {
             Connected();
             return UIAlert::Tell("code.chessbattleview.3");
         }
-        _question = UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
-                                         [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
-            if (!self || result == UIPopupResult::Ignore) return;
-            if (result == UIPopupResult::Yes) return self->TryReconnect();
-            self->_line->Close();  // else he might be told on his way out that he is back
-            self->ExitGame();
-        });
+        _line->AskToGoOn("code.chessbattleview.4", [this](bool goesOn) { goesOn ? TryReconnect() : ExitGame(); });
     });
 }
 

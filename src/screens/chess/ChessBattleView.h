@@ -17,7 +17,6 @@ class UIChessGameStepInit;
 class UIChessGameStepOver;
 class UIBattleQuickEmoticon;
 class UIEmotionBubble;
-class UIMessagePopup;
 
 struct ChessBattleViewParam : ViewParam {
     String battleServerGuid, battleServerIp;
@@ -97,8 +96,7 @@ private:
     Ref<ChessLine> _line;
     ChessGameSystem _gameSystem;
     Ref<ChessBattlePlayer> _battlePlayer;
-    int32_t _progress = 0;          // a block with words; 0: none
-    Ref<UIMessagePopup> _question;  // whether to look for the table any longer
+    int32_t _progress = 0;  // a block with words; 0: none
     bool _isBlocked = false, _isLeaving = false;
     float _silence = 0;  // seconds connected without a step
 };

@@ -3,6 +3,8 @@
 #include "chess/net/ChessVirtualClient.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "text/Localizer.h"
+#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -18,6 +20,17 @@ void ChessLine::Drop() {
 void ChessLine::Close() {
     _search.Stop();
     Drop();
+}
+void ChessLine::CloseQuestion() {
+    if (_question) _question->CloseWithResult(UIPopupResult::Ignore);
+}
+void ChessLine::AskToGoOn(const char* question, Func<void(bool)> answered) {
+    _question = UIMessagePopup::Show(Empty, Localizer::LT(question), Empty, UIMessagePopup::OwnNo,
+                                     [self = Ref(this), answered = std::move(answered)](UIPopupResult result) {
+        if (!self || result == UIPopupResult::Ignore) return;
+        self->Close();
+        answered(result == UIPopupResult::Yes);
+    });
 }
 void ChessLine::Open(const String& ip, int32_t port, Func<void(bool)> callback) {
     Drop();
@@ -44,10 +57,13 @@ Routine ChessLine::Search(String ip, int32_t port, Func<void(int32_t, int32_t)> 
         co_await Until([answer] { return *answer >= 0; });
         if (*answer == 1) {
             _search = {};
+            CloseQuestion();
             callback(true);
             co_return;
         }
-        if (attempt == Tries) callback(false);
+        if (attempt != Tries) continue;
+        CloseQuestion();  // of a search before this one
+        callback(false);
     }
 }
 

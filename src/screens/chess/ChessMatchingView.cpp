@@ -167,14 +167,8 @@ void ChessMatchingView::TryReconnect() {
     _line->TryAgain(Param()->entryServerIp, Param()->entryServerPort, [this](int32_t attempt, int32_t of) {
         Write(labelSearchMsg, Format(Localizer::LT("code.chessmatchingview.2").View(), attempt, of));
     }, [this](bool success) {
-        if (_question) _question->CloseWithResult(UIPopupResult::Ignore);
         if (success) return Connected();
-        _question = UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.3"), Empty, UIMessagePopup::OwnNo,
-                                         [self = Ref<ChessMatchingView>(this)](UIPopupResult result) {
-            if (!self || result == UIPopupResult::Ignore) return;
-            if (result == UIPopupResult::Yes) self->TryReconnect();
-            else self->Exit();
-        });
+        _line->AskToGoOn("code.chessmatchingview.3", [this](bool goesOn) { goesOn ? TryReconnect() : Exit(); });
     });
 }
 

@@ -15,7 +15,6 @@ class ChessLine;
 class UIChessSkillInfo;
 class UIChessSkillList;
 class UIChessSkillListElem;
-class UIMessagePopup;
 
 struct ChessMatchingViewParam : ViewParam {
     String entryServerIp;
@@ -107,7 +106,6 @@ private:
 
     Ref<ChessLine> _line;
     State _state = State::None;
-    Ref<UIMessagePopup> _question;  // whether to look for the table any longer
     bool _isLeaving = false, _entering = false, _confirmed = false, _renews = false;
     TeamCtx _teams[2];  // one's own, then the other's
     String _curTeamId = Empty;

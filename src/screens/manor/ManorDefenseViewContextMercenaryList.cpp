@@ -104,7 +104,7 @@ void ManorDefenseViewContextMercenaryList::UpgradeMercenary() {
         const ByItself happens;
         Renew();
         mercenaryList->SelectAndFocus([type](UIMercenaryListElem& elem) { return elem.Source()->data->type == type; });
-        GetWorld().Service<LastClick>().isGone |= isNew;  // now it teaches, for more
+        GetWorld().Service<LastClick>().isDone |= isNew;  // now it teaches, for more
         NotifierManager::Instance().InvalidateAll();
     }});
 }

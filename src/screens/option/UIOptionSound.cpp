@@ -48,7 +48,7 @@ void UIOptionSound::ToggleMute(const Group& group) {
     SoundManager& sound = SoundManager::Instance();
     sound.SetUserVolume(group.name, sound.GetUserVolume(group.name) < 1 ? 100 : 0);
     RefreshVolumeInfo(group);
-    GetWorld().Service<LastClick>().isGone = true;  // a double click silences, and doesn't sound again at once
+    GetWorld().Service<LastClick>().isDone = true;  // a double click silences, and doesn't sound again at once
 }
 void UIOptionSound::ToggleMuteMusic() { ToggleMute(Music()); }
 void UIOptionSound::ToggleMuteEffect() { ToggleMute(Effect()); }
