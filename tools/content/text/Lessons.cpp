@@ -67,7 +67,10 @@ std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const s
         if (step.Has("otherwise"))
             OrElse(json, point, [&] {
                 // It is about the page with what is pointed at: whoever was called away on his way there reads nothing of it.
-                const std::string target = step["pointsAt"]["targetVar"].Text(), page = target.substr(0, target.find("View") + 4);
+                const std::string target = step["pointsAt"]["targetVar"].Text();
+                const size_t end = target.find("View");
+                if (end == target.npos) Fail(step["pointsAt"], "\"otherwise\" needs a page that is pointed at");
+                const std::string page = target.substr(0, end) + "View";
                 json.BeginObject().Name("actionType").Text("Branch").Name("cond");
                 json.BeginObject().Name("actionType").Text("Cond").Name("condType").Text("CurView").Name("condVar").Text(page).EndObject();
                 json.Name("ifThen");
