@@ -281,12 +281,13 @@ void HeroViewContextGear::ChoosePlaceFor(const ItemSchema& thing, int32_t slot) 
 void HeroViewContextGear::RenewUnequippedItemList() {
     if (!listUnequippedItem || !_filterCtx) return;
     listUnequippedItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_filterCtx);
-    listUnequippedItem->customSorter = [usual = UIEquipFilterPopup::SorterOf(*_filterCtx, ViewType::HeroView),
-                                        hero = Hero()](List<Ptr<ItemSchema>>& items) {
+    listUnequippedItem->customSorter = [usual = UIEquipFilterPopup::SorterOf(*_filterCtx, ViewType::HeroView), hero = Hero(),
+                                        sells = isSelling](List<Ptr<ItemSchema>>& items) {
         usual(items);
+        if (sells) return;
         const List<Ptr<ItemSchema>> sorted = items;
         items.clear();
-        for (const bool fits : {true, false})  // what he can't wear comes last
+        for (const bool fits : {true, false})  // what he can't wear comes last, unless it is to go
             std::ranges::copy_if(sorted, std::back_inserter(items),
                                  [&](const auto& item) { return ItemSchemaUtil::CanEquip(*item, *hero) == fits; });
     };
