@@ -208,7 +208,8 @@ void NormalMissionEntryView::ShowWhatHasOpened() {
     for (UIDegreeListElem* element : difficultyDegreeList->ContElems()) {
         if (!element || element->Source()->degree != mission.degree) continue;
         element->PlayFrontEffect();
-        name = element->Source()->name;
+        const bool isFirst = data.GetDifficultyAndDifficultyDegree(mission.degree).degree == 0;
+        if (!isFirst) name = element->Source()->name;
     }
     UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"), name), false);
 }
