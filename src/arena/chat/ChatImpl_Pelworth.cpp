@@ -221,6 +221,7 @@ void ChatImpl_Pelworth::ChangeChannel(int32_t channel) {
     if (channel == _selectedChannel) return;
     _selectedChannel = channel;
     LeaveFromRoomOfType(ChatRoomType::Channel);
+    if (channel > 0) GetRoomNode(ChatRoomType::Channel, Format("{0}", channel))->reconnectDelay = 0;  // also if he has just left it
 }
 
 // ---- each frame ----
