@@ -12,6 +12,7 @@
 #include "data/GuildRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/text/Format.h"
 #include "sandbox/Whereabouts.h"
 #include "sandbox/live/Companions.h"
 #include "sandbox/live/Rooms.h"
@@ -47,7 +48,8 @@ Vec2 FreeSpot(Virtual::World& world) {
 // ---- the places ----
 
 LiveYards::Yard::Yard(LiveYards& yards, int32_t channel, const String& guildId)
-    : channel(channel),
+    : yards(yards),
+      channel(channel),
       guildId(guildId),
       world(yards, 1),
       strollers(world, channel > 0 ? Strollers::InCommonYard : Strollers::InHouse, [this, &server = yards.server](int64_t now) {
@@ -109,8 +111,9 @@ bool LiveYards::Enter(const LiveCaller& caller, Yard& yard) {
     if (!hero) return false;
     Virtual::ActorTraits traits;
     traits.teamFlag = int32_t(TeamFlagType::Red);
-    traits.startPos = FreeSpot(yard.world);
-    server.See(caller.TeamId(), [&traits](const TeamSchema& team) {
+    String here = Format("{0} {1}", yard.channel, yard.guildId);
+    server.See(caller.TeamId(), [&](const TeamSchema& team) {
+        if (team.guild && yard.channel == 0) here += Format(" {0}", team.guild->square);  // houses move
         traits.name = team.name;
         traits.guildName = team.guild ? team.guild->name : Empty;
         const Ptr<ItemSchema> pet = team.FindItemById(team.repPetId);
@@ -121,6 +124,12 @@ bool LiveYards::Enter(const LiveCaller& caller, Yard& yard) {
     schema->teamId = caller.TeamId();
     LiveSeat& seat = server.Part<LiveSeats>().Sit(caller.peer, yard);
     server.Part<LiveSeats>().EndOthers(seat);
+    constexpr float Least = 1;  // somebody else may stand there now
+    Stood& last = stood[caller.TeamId()];
+    const bool isBack = last.yard == here && server.Now() < last.until && Strollers::RoomAt(yard.world, last.spot) >= Least;
+    traits.startPos = isBack ? last.spot : FreeSpot(yard.world);
+    last.yard = here;
+    last.until = 0;
     yard.world.AddActor(std::make_shared<Actor>(yard.world, std::move(traits), schema), true);  // the others hear it
     yard.world.Join(seat);
     return true;
@@ -128,8 +137,14 @@ bool LiveYards::Enter(const LiveCaller& caller, Yard& yard) {
 
 void LiveYards::Yard::Leave(LiveSeat& from) {
     world.Leave(from);
-    for (const auto& actor : std::vector(world.Actors()))
-        if (actor->TeamId() == from.teamId) world.RemoveActor(*actor, true);
+    constexpr int64_t Kept = 600'000;  // ms
+    for (const auto& actor : std::vector(world.Actors())) {
+        if (actor->TeamId() != from.teamId) continue;
+        Stood& last = yards.stood[from.teamId];
+        last.spot = actor->Pos();
+        last.until = yards.Now() + Kept;
+        world.RemoveActor(*actor, true);
+    }
 }
 
 /// What people may do there: walk, and show something.

@@ -19,6 +19,7 @@ public:
 
     struct Yard final : LivePlace {
         Yard(LiveYards& yards, int32_t channel, const String& guildId);
+        LiveYards& yards;
         const int32_t channel;  // 0: a house's square
         const String guildId;
         Arena::Virtual::World world;
@@ -45,8 +46,16 @@ private:
     int64_t Now() const override { return server.Now(); }
     Ptr<Arena::Virtual::ActorInfo> HeroOf(const String& teamId) override;
 
+    /// Whoever has only looked at another page comes back to where he stood.
+    struct Stood {
+        String yard = Empty;
+        Vec2 spot;
+        int64_t until = 0;
+    };
+
     LiveServer& server;
     std::vector<std::unique_ptr<Yard>> yards;
+    Dict<String, Stood> stood;  // by team
     int64_t lastStep = 0;
 };
 

@@ -306,6 +306,23 @@ TEST_F(LiveRoomsTest, WhoeverComesByAnotherDeviceStandsInTheYardOnce) {
     EXPECT_EQ(std::ranges::count_if(yard.actors(), [&](const auto& actor) { return actor.schema().teamid() == anna.teamId; }), 1);
 }
 
+TEST_F(LiveRoomsTest, WhoeverHasOnlyLookedAtAnotherPageStandsInTheYardWhereHeStood) {
+    Player anna(*sandbox, "anna");
+    anna.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    Protocol::StopMsg stop;
+    stop.set_id(yard.actors(yard.actors_size() - 1).id());
+    stop.set_x(-9);
+    stop.set_z(9);
+    ASSERT_EQ(anna.Say(NET_ACTOR_STOP_REQUEST, stop), ResultCode::Ok);
+    ASSERT_EQ(anna.Say(NET_LOBBY_LEAVE_PLAZA_REQUEST, Protocol::LeavePlazaMsg()), ResultCode::Ok);
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    const auto& back = yard.actors(yard.actors_size() - 1);
+    EXPECT_EQ(back.schema().teamid(), anna.teamId);
+    EXPECT_EQ(std::pair(back.x(), back.z()), std::pair(-9.0f, 9.0f));
+}
+
 /// The room knows who is there: nobody comes for nothing because he isn't named, and nobody is paid for twice.
 TEST_F(LiveRoomsTest, WhoeverIsHiredIsPaidByHisHostOnce) {
     constexpr int32_t Type = GameType::Make(GameCategoryType::Raid, 1, 1);
