@@ -28,7 +28,7 @@ protected:
         if (left < 60 && whole > 0) Hurry(left);
         if (left == shown) return;
         shown = left;
-        Write(labelRemainTime, left < 60 ? Format("{0}", left) : Format("{0}:{1:D2}", left / 60, left % 60));
+        Write(labelRemainTime, left < 60 ? Format("{0:00}", left) : Format("{0:00}:{1:00}", left / 60, left % 60));
     }
 
 private:
