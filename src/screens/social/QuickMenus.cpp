@@ -5,10 +5,10 @@
 #include "account/social/BattleEmoticonManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
-#include "arena/battle/ArenaLink.h"
 #include "arena/chat/Chat.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
@@ -53,7 +53,7 @@ void UIBattleQuickMenu::Init(const BattleSubUi&) {
     const GameModeType mode = Stage::CurrentMode().Type;
     const bool isInYard = mode == GameModeType::Plaza || mode == GameModeType::GuildSquare;
     Switch(switcherIsInYard, isInYard);
-    isForLeaders = !isInYard;
+    isForFighters = !isInYard;
 }
 void UIBattleQuickMenu::OnStart() {
     if (activeSlide) activeSlide->BeginSlideForce(true);
@@ -74,12 +74,13 @@ void UIBattleQuickMenu::SetToggleFold(bool slideIn) {
 
 void UIBattleQuickMenu::UpdateSlide() {
     if (!activeSlide) return;
-    const auto leads = [] {
-        const IActor* leader = PlayerController::Instance().ControlActor();
-        const NetworkService* service = leader ? ArenaLink::ServiceOf(*leader) : nullptr;
-        return leader && !leader->IsDead() && (!service || service->GameState() == Arena::GameState::Play);
+    // Also while they fight by themselves: then he has his hands free.
+    const auto fights = [] {
+        const ActorGroup* own = IStage::PlayerGroup();
+        const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+        return own && own->LiveActorCount() > 0 && (!arena || arena->GameState() == Arena::GameState::Play);
     };
-    const bool isThere = !isForLeaders || !PlayerController::HasInstance() || leads();
+    const bool isThere = !isForFighters || !PlayerController::HasInstance() || fights();
     if (activeSlide->SlideIn() != isThere) activeSlide->BeginSlide(isThere);
 }
 

@@ -7,8 +7,8 @@ namespace game {
 
 class UISlide;
 
-/// What players say to each other: it unfolds at the edge of a live battle, for whoever leads somebody alive, and of yards and rooms,
-/// where one may speak before anybody is led.
+/// What players say to each other: it unfolds at the edge of a live battle, for whoever has a hero standing, and of yards and rooms, where
+/// one may speak before he comes.
 class UIBattleQuickMenu : public UIBattleSubUi {
     COMPONENT(UIBattleQuickMenu, UIBattleSubUi)
 public:
@@ -24,7 +24,7 @@ private:
     void UpdateSlide();
     Ref<UISlide> activeSlide, foldSlide;
     Ptr<UISwitcherByBool> switcherIsInYard;  // there is room for the button's word
-    bool isForLeaders = false;
+    bool isForFighters = false;
 };
 
 /// One of the words that the player keeps ready. It rests for a while after it was said.
