@@ -36,12 +36,14 @@ TEST_F(GuestNightsTest, AGuestStaysAlsoWhenAFestivalGoes) {
 TEST_F(GuestNightsTest, WhoeverHasOutgrownHisLastStepBeginsWithOneThatSuitsHim) {
     ComeIn();
     for (const auto& hero : Team().actors) hero->grade = 6, hero->level = 60;  // he has come far since
-    for (const auto& guest : StageRows().FindMissionSetData(MissionSetType::Advent)->missionDatas) {
-        Team().GetMission(guest->missionType)->degree = 3;
-        Session::Instance().TeamSaveData()->SaveLastBattleAdventMission(guest->missionType, 0);
+    for (const int32_t last : {0, 2}) {                                        // also where weaker friends have fought last, one step below
+        for (const auto& guest : StageRows().FindMissionSetData(MissionSetType::Advent)->missionDatas) {
+            Team().GetMission(guest->missionType)->degree = 3;
+            Session::Instance().TeamSaveData()->SaveLastBattleAdventMission(guest->missionType, last);
+        }
+        EXPECT_EQ(Take("open CampView\nsleep 1\ntap Menu\nsleep 1\ntap ClickChallenge\nsleep 1\ntap ClickAdventMission\nsleep 2"), "");
+        EXPECT_NE(Words().find("[* (ring-choice) | Step 4]"), std::string::npos) << Words();
     }
-    EXPECT_EQ(Take("open CampView\nsleep 1\ntap Menu\nsleep 1\ntap ClickChallenge\nsleep 1\ntap ClickAdventMission\nsleep 2"), "");
-    EXPECT_NE(Words().find("[* (ring-choice) | Step 4]"), std::string::npos) << Words();
 }
 
 }  // namespace

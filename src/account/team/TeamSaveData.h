@@ -108,7 +108,6 @@ public:
     SETTING_OF(int32_t, GetPowerBeatenByWorldBoss, SetPowerBeatenByWorldBoss, int32_t, "WorldBoss.BeatenWith.", 0)  // by game type
     // Whether there is such a last time.
     bool HasFoughtNormalMission(int32_t type) const { return Has(KeyOf("LastBattleNormalMission_", type) + "_HigherDegree"); }
-    bool HasFoughtAdventMission(int32_t type) const { return Has(KeyOf("LastBattleAdventMission_", type)); }
     bool HasHeldManor(int32_t type) const { return Has(KeyOf("LastBattleManorDefense_", type)); }
     bool HasMetWorldBoss(int32_t season) const { return Has(KeyOf("WorldBoss.LastDegree.", season)); }
     SETTING(bool, GuildWarOffenseAutoChange, "GuildWarOffenseAutoChange", true)

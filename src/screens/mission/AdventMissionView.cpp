@@ -17,7 +17,6 @@
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/parts/menu/NextStep.h"
 #include "screens/parts/team/UISquadInfo.h"
 #include "screens/team/ShownPower.h"
 #include "text/Localizer.h"
@@ -174,12 +173,6 @@ void AdventMissionView::OnSelectedMissionElem(UIMissionListElem& elem) {
     WatchTimes();
 }
 
-/// The last step that one has fought there may be from long ago.
-static bool IsOutgrown(const ChosenMission& last) {
-    const int32_t asked = last.SuggestedPower();
-    return asked > 0 && !NextStep::IsWorthTheWalk(asked, last.PowerOfSquad());
-}
-
 void AdventMissionView::RenewDegree() {
     const MissionData& data = *MissionUtil::DataOf(*_missionSchema);
     const int32_t count = int32_t(data.stageIdsByDegree.size());
@@ -198,8 +191,10 @@ void AdventMissionView::RenewDegree() {
     if (_degree < 0 || _degree >= count) {
         _degree = saved ? std::clamp(saved->LoadLastBattleAdventMission(_missionSchema->type), 0, count - 1) : 0;
         if (!data.forceUnlockAllDegrees) _degree = std::min(_degree, _missionSchema->degree);
-        const bool isNew = saved && !saved->HasFoughtAdventMission(_missionSchema->type);
-        if (Param()->beginsWithWhatSuits && (isNew || IsOutgrown(Chosen()))) _degree = ChosenMission::FittingDegree(_missionSchema);
+        if (Param()->beginsWithWhatSuits) {  // the last fight there may be from long ago, or other friends'
+            const int32_t suits = ChosenMission::FittingDegree(_missionSchema);
+            _degree = _multiSquadSubIdx > 0 ? suits : std::max(_degree, suits);
+        }
     }
     listDegree->SetSourceList(degrees).Renew();
     listDegree->SelectAndFocus([this](UIDegreeListElem& elem) { return elem.Source()->degree == _degree; });
@@ -329,13 +324,15 @@ void AdventMissionView::WatchRoad() {
     }
 }
 
-/// A first victory opens the next degree, or several, and leads on to the one that suits whoever is still rested.
+/// A first victory opens the next degree, or several, and leads on to the one that suits whoever is still rested. There the player also
+/// begins the next day.
 void AdventMissionView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     if (!_missionSchema || !output || !output->outWasCleared || output->storedStageRank > 0) return;
     if (MissionUtil::DataOf(*_missionSchema)->forceUnlockAllDegrees) return;
     const int32_t next = std::max(_degree, ChosenMission::NextDegree(_missionSchema));
     listDegree->SelectAndFocus([next](UIDegreeListElem& elem) { return elem.Source()->degree == next; });
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SaveLastBattleAdventMission(_missionSchema->type, next);
     if (_missionSchema->degree <= output->storedDegree) return;  // it was open before
     for (UIDegreeListElem* elem : listDegree->ContElems())
         if (elem && elem->Source()->degree == _missionSchema->degree) elem->PlayFrontEffect();

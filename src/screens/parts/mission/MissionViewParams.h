@@ -19,7 +19,7 @@ struct NormalMissionEntryViewParam : ViewParam {
 struct AdventMissionViewParam : ViewParam {
     MissionSetType selectedMissionSetType{1};
     int32_t selectedMissionType = -1, selectedDegree = -1, selectedMultiSquadIdx = -1;  // -1: where the player was last
-    bool beginsWithWhatSuits = false;        // where nothing has been fought yet, not with the first step
+    bool beginsWithWhatSuits = false;        // not below it, however low the last fight there was
     Ptr<BattleViewOutput> battleViewOutput;  // of the battle that was begun here
 };
 
