@@ -145,9 +145,9 @@ float GameMode_Arena::PlayTime() const {
 
 // ---- who steers ----
 
+/// Also where nobody is led: heroes who fight by themselves can be asked for a skill.
 bool GameMode_Arena::CanControlPlayer() const {
-    const IActor* leader = Stage::PlayerActor();
-    const NetworkService* service = leader ? ArenaLink::ServiceOf(*leader) : nullptr;
+    const NetworkService* service = Service();
     return IsSupportedController() && service && service->GameState() == GameState::Play;
 }
 AutoBattleModeType GameMode_Arena::GetAutoBattleModeOfActor(const IActor& actor) const {
