@@ -21,7 +21,9 @@ const Known<OnActorExecCmd> onActorExecCmd(Everywhere);
 void ExecActorCmd::Request(const ::Arena::Protocol::ExecCmd& batch, IActor& actor) {
     EmitAck(&batch, [who = Ref<IActor>(&actor)](Arena::ResultCode result) {
         if (result == Arena::ResultCode::Ok) return;
-        if (ArenaLink* link = who ? ArenaLink::Of(*who) : nullptr) link->Refused(result == Arena::ResultCode::NoControl);
+        // Who came along stands here after the end, too, and the server has sent him home.
+        const bool isForGood = result == Arena::ResultCode::NoControl || result == Arena::ResultCode::NoActor;
+        if (ArenaLink* link = who ? ArenaLink::Of(*who) : nullptr) link->Refused(isForGood);
     });
 }
 

@@ -28,7 +28,7 @@ public:
 
     bool HasControl(const IActor& actor) const override;
     void Send(IActor& actor, std::span<ActorCmd* const> commands) override;
-    /// The server hasn't taken what he did: he begins anew. `forGood`: another machine leads him.
+    /// The server hasn't taken what he did: he begins anew. `forGood`: another machine leads him, or nobody does.
     void Refused(bool forGood);
 
     int32_t lastOrder = 0;           // counts what he was told to do; walks that wait for their moment heed only the last (LiveMoves)
