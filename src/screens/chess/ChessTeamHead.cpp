@@ -32,8 +32,9 @@ void ChessTeamHead::Show(const ChessGameTeam& team, bool tellsRegion) const {
 void ChessTeamHead::ShowLeaderSkill(int32_t leaderRace) const {
     game::Show(crown, leaderRace > 0);
     const ChessRaceData* race = ChessRows().FindChessRaceData(leaderRace);
-    Write(labelLeaderSkill,
-          race && race->leaderSkill > 0 ? ChessDescTool::GetSkillDesc(race->leaderSkill) : Localizer::LT("code.chessmatchingview.10"));
+    Write(labelLeaderSkill, race && race->leaderSkill > 0 ? ChessDescTool::GetSkillDesc(race->leaderSkill)
+                            : race                        ? Localizer::LT("code.chessmatchingview.10")
+                                                          : Localizer::LT("ui.chess.leads"));
 }
 
 }  // namespace game
