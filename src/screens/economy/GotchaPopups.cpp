@@ -51,7 +51,7 @@
 namespace game {
 
 MEMBERS(UIGotchaAskPopup, infoGotcha, gotchaItemPickNotifier, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick,
-        switcherHasHeroes)
+        switcherHasHeroes, switcherIsInnOpen)
 METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup, MoveToInn)
 MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, labelWhatFor, labelHeld, listRewardGens, switcherIsOneTime)
 MAY_LACK(UISelectGotchaPopup, labelWhatFor, labelHeld)
@@ -109,6 +109,7 @@ void UIGotchaAskPopup::RefreshGotchaInfo() {
     Switch(switcherHasHeroes, std::ranges::any_of(cards, [](const auto& unit) {
         return unit && unit->item && ItemTypeUtil::IsActorCard(unit->item->itemType);
     }));
+    Switch(switcherIsInnOpen, UnlockDescTool::IsUnlocked(int32_t(UnlockId::Inn)));
 }
 
 /// A new period may begin while the player thinks.

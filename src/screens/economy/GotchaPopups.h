@@ -34,7 +34,7 @@ private:
     Ref<UIGotchaInfo> infoGotcha;
     Ref<UIGotchaContextNotifier> gotchaItemPickNotifier;
     Ref<UILabel> labelGotchaSubTitle;
-    Ptr<UISwitcherByBool> switcherIsFreeGotcha, switcherCanItemPick, switcherHasHeroes;
+    Ptr<UISwitcherByBool> switcherIsFreeGotcha, switcherCanItemPick, switcherHasHeroes, switcherIsInnOpen;
     const GotchaData* gotchaData = nullptr;
 };
 
