@@ -95,7 +95,9 @@ UIMailBoxPopup* UIMailBoxPopup::Show(MailSchemaType mailSchemaType, UIPopupCallb
 }
 
 void UIMailBoxPopup::RefreshMailList() {
-    if (_mailSchemaType == MailSchemaType::GuildMail) return ShowMails();
+    ShowMails();
+    if (_mailSchemaType == MailSchemaType::GuildMail) return;
+    const GameClient::Glance glance;  // he reads what he has, while others may have come
     MailBoxUtil::SyncMailBox([self = Ref<UIMailBoxPopup>(this)](const Mails& answered) {
         if (!self) return;
         // Whoever isn't told of new letters still has those that came before.
