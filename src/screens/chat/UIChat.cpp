@@ -144,6 +144,10 @@ void UIChat::OpenPrivateRoom(const String& roomId) {
     ShowSource();
     RefreshNotifiers();
 }
+void UIChat::WriteTo(const String& roomId) {
+    OpenPrivateRoom(roomId);
+    contextMsg->WriteAtOnce();
+}
 void UIChat::ShowOther(const ChatRoom& room) { Write(labelWith, EscapeMarkup(UIChatRoomListElem::NameOf(room).View())); }
 void UIChat::ChangeStateToPrivateRoom() {
     _currPrivateRoomId = Empty;

@@ -34,6 +34,8 @@ public:
     void RefreshNotifiers();
     void LookAgain();  // others are blocked than before
     void OpenPrivateRoom(const String& roomId);
+    /// For whoever has just chosen whom to write to.
+    void WriteTo(const String& roomId);
     const String& CurrPrivateRoomId() const { return _currPrivateRoomId; }
     UIChatSource::Mode Mode() const { return source.mode; }
 

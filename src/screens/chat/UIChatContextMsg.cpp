@@ -117,6 +117,7 @@ void UIChatContextMsg::Open(UIChatSource what, const String& privateRoomId) {
     source = what;
     roomId = privateRoomId;
     isOpen = true;
+    isToWrite = false;
     if (inputMsg) inputMsg->SetText(halfWritten->ValueOf(ForWhom(), Empty));
     Refresh();
 }
@@ -167,6 +168,10 @@ void UIChatContextMsg::OnMsgAdded(const ChatMessage& msg) {
 void UIChatContextMsg::OnUpdate() {
     UpdateConnectionStatus();
     LightSend();
+    if (isToWrite && inputMsg && inputMsg->IsActive()) {
+        isToWrite = false;
+        inputMsg->Focus();
+    }
     const bool types = inputMsg && inputMsg->HasFocus() && !inputMsg->Text().empty();
     typingFor = types == isTyping ? 0 : typingFor + GetWorld().Clock().unscaledDelta;
     if (typingFor >= 0.25f) UpdateTypingStatus(types);

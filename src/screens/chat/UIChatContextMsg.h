@@ -23,6 +23,8 @@ public:
     /// `privateRoomId`: whose conversation, among the notes.
     void Open(UIChatSource what, const String& privateRoomId);
     void Refresh();
+    /// He writes as soon as there is a line.
+    void WriteAtOnce() { isToWrite = true; }
     void SendMsg();
     void StatusButtonClick();
     void SelectAndSendEquip();
@@ -62,7 +64,7 @@ private:
     // What the texts were last written for.
     int32_t shownStatus = -2, shownChannel = -1;
     int64_t shownShouts = -1;
-    bool isOpen = false, isTyping = false, isShouting = false;
+    bool isOpen = false, isToWrite = false, isTyping = false, isShouting = false;
     double sentAt = -1;
     float typingFor = 0;
     Ptr<ChatRoom> typedIn;

@@ -127,7 +127,7 @@ void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamId(const String& teamId, F
     const String roomId = Chat::GetPrivateRoomId(Team()._id, teamId);
     const auto open = [roomId, callback] {
         callback(true);
-        if (UIChat* chat = UIChat::Instance()) chat->OpenPrivateRoom(roomId);
+        if (UIChat* chat = UIChat::Instance()) chat->WriteTo(roomId);
     };
     const Chat::Rooms joined = Chat::GetJoinedRooms(ChatRoomType::Private);
     if (std::ranges::any_of(joined, [&](const auto& room) { return room->roomId == roomId; })) return open();
