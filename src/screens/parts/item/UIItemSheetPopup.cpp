@@ -9,7 +9,9 @@
 #include "account/economy/RewardPictures.h"
 #include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -22,17 +24,20 @@
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/economy/UILocationInfo.h"
+#include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/item/BagSequences.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootTraits, rootAwakening, rootElStone, gridParts, setPieces, labelDesc, labelSkill,
-        labelLocation, labelUse, switcherByPart, switcherLocked, switcherIsOwn, switcherIsPet, switcherPotential, switcherCanGrow)
-METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem)
+        labelLocation, labelUse, switcherByPart, switcherByUse, switcherLocked, switcherIsOwn, switcherHasForge, switcherPotential,
+        switcherCanGrow)
+METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem, GoToHero)
 
 /// In the bag and at the forge it is looked at for whoever wears it: what it does for him isn't pale.
 static Ptr<UIItemInfoParam> AboutWearer(const ItemSchema& item) {
@@ -75,7 +80,10 @@ void UIItemSheetPopup::Init() {
     ShowGrown(false);
     Switch(switcherByPart, _part);
     if (switcherIsOwn) switcherIsOwn->Switch(Team().FindItemById(_item->_id) != nullptr);
-    Switch(switcherIsPet, ItemTypeUtil::IsPet(_item->type));
+    if (!_about && IsPlainGear(_item->type) && UnlockDescTool::IsUnlocked(UnlockId::Equip))
+        if (const Ptr<ActorSchema> hero = GearUse::Of(*_item, Team()).hero) _hero = hero->race;
+    Switch(switcherByUse, _hero != -1 ? "Wear" : ItemTypeUtil::IsPet(_item->type) ? "Raise" : "Forge");
+    Switch(switcherHasForge, UnlockDescTool::IsUnlocked(UnlockId::EquipEnchant));
     RefreshLock();
 }
 
@@ -163,9 +171,18 @@ void UIItemSheetPopup::LockItem() {
 }
 /// Whoever only looks what could be done with it comes back to the sheet.
 void UIItemSheetPopup::UseItem() {
+    if (!UnlockDescTool::IsUnlocked(UnlockId::EquipEnchant)) return UIAlert::Show(UnlockDescTool::BuildLockNotice(UnlockId::EquipEnchant));
     UIForgeQuickMenuPopup::Show(_item, [self = Ref(this)] {
         if (self) self->Close();
     });
+}
+void UIItemSheetPopup::GoToHero() {
+    const auto page = std::make_shared<HeroViewParam>();
+    page->startupMode = "Equip";
+    page->startupActorRaceType = _hero;
+    page->gear["Equip"].startupUnequippedItemId = _item->_id;
+    Close();
+    ViewLoader::Instance().Push(ViewType::HeroView, page);
 }
 
 }  // namespace game

@@ -29,6 +29,8 @@ public:
     void FindIt();
     void LockItem();
     void UseItem();
+    /// To whoever would gain most by it, with the thing in his hand.
+    void GoToHero();
 
 private:
     void Init();
@@ -47,10 +49,12 @@ private:
     List<Ref<UISprite>> setPieces;
     Ref<UILabel> labelDesc, labelSkill, labelLocation, labelUse;
     Ptr<UISwitcherByString> switcherByPart;  // "Traits", or what is unfolded
-    Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherIsPet, switcherPotential, switcherCanGrow;
+    Ptr<UISwitcherByString> switcherByUse;   // "Wear", "Forge" or "Raise"
+    Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherHasForge, switcherPotential, switcherCanGrow;
 
     Ptr<ItemSchema> _item;
     Ptr<UIItemInfoParam> _about;
+    int32_t _hero = -1;  // who would gain most by wearing it; -1: nobody
     String _part = "Traits";
     float _more = 0, _useLower = 0;  // by how much the traits' lists are higher, and what is said below them lower, than in the layout
     Func<void()> _changed;
