@@ -107,20 +107,12 @@ void ManorDefenseViewContextManorList::ChooseManor(int32_t manorType) {
     if (manorList) manorList->SetSourceList(others).Renew();
 
     _squad = std::clamp(Param()->squadSubIdx, 0, ManorDefenseRows().maxBattleCnt - 1);
-    if (Param()->squadSubIdx < 0 || Param()->battleViewOutput) _squad = WhoseTurnItIs();
+    const int32_t first = SquadSchemaUtil::GetManorDefenseSquadIdx(manorType, 0);
+    if (Param()->squadSubIdx < 0 || Param()->battleViewOutput)
+        _squad = StartManorDefenseBattleUtil::WhoseTurnItIs(manorType, first + _squad) - first;
     RenewSteps();
     RenewSquads();
     KeepTowers();
-}
-
-/// Whoever has fought here rests: then the next squad goes, or one for which somebody can still be chosen.
-int32_t ManorDefenseViewContextManorList::WhoseTurnItIs() const {
-    const int32_t first = SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, 0);
-    const int32_t next = StartManorDefenseBattleUtil::GetAvailableSquadIdx(_manor->type, first + _squad - 1);
-    if (next >= 0) return next - first;
-    for (int32_t i = 0; IsAnybodyRested() && i < ManorDefenseRows().maxBattleCnt; ++i)
-        if (const Ptr<SquadSchema> squad = Team().GetSquad(first + i); !squad || SquadSchemaUtil::IsEmptySquad(*squad)) return i;
-    return _squad;
 }
 
 /// The hardest open step that the company's best are up to; otherwise the first.

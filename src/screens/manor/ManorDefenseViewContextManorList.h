@@ -64,7 +64,6 @@ protected:
 
 private:
     void ChooseManor(int32_t manorType);
-    int32_t WhoseTurnItIs() const;
     int32_t FittingDegree() const;
     bool IsAnybodyRested() const;
     void RenewSteps();

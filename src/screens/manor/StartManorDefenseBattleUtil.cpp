@@ -19,6 +19,7 @@
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "server/AskServer.h"
 #include "server/requests/ManorRequests.h"
 #include "text/Localizer.h"
@@ -133,6 +134,15 @@ int32_t StartManorDefenseBattleUtil::GetAvailableSquadIdx(int32_t manorType, int
     };
     const int32_t later = find([squadIdx](int32_t idx) { return idx > squadIdx; });
     return later >= 0 ? later : find([squadIdx](int32_t idx) { return idx <= squadIdx; });
+}
+
+int32_t StartManorDefenseBattleUtil::WhoseTurnItIs(int32_t manorType, int32_t squadIdx) {
+    const int32_t next = GetAvailableSquadIdx(manorType, squadIdx - 1);
+    if (next >= 0) return next;
+    const bool isAnybodyRested = HeroPower::OfBest(1, 0, Team().GetManorDefense()->GetManor(manorType)->GetUsedActorIds(Now())) > 0;
+    for (const int32_t idx : isAnybodyRested ? SquadSchemaUtil::GetManorDefenseSquadIdxList(manorType) : List<int32_t>(Empty))
+        if (const Ptr<SquadSchema> squad = Team().GetSquad(idx); !squad || SquadSchemaUtil::IsEmptySquad(*squad)) return idx;
+    return squadIdx;
 }
 
 ContinuousBattleBrokenType StartManorDefenseBattleUtil::GetContinuousBattleBrokenType(bool isCleared, int32_t manorType,

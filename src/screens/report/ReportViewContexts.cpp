@@ -570,8 +570,9 @@ void ReportViewContextDefeat::GoToSquad(const Ptr<ActorSchema>& offered) {
     if (Param()->contentsType == BattleContentsType::Adventure) page = SquadViewParamCreator::CreateForAdventure(stage, squad->idx);
     if (Param()->contentsType == BattleContentsType::Awakening)
         page = SquadViewParamCreator::CreateForAwakening(*stage, squad->idx, squad->idx - SquadSchema::AwakeningBattleMainSquadIdx_Begin);
-    if (Param()->contentsType == BattleContentsType::ManorDefense)
-        page = SquadViewParamCreator::CreateForManorDefense(*stage, *Team().GetManorDefense()->GetManor(Param()->manorType), squad->idx);
+    if (Param()->contentsType == BattleContentsType::ManorDefense)  // whoever has lost there rests, and can't be changed
+        page = SquadViewParamCreator::CreateForManorDefense(*stage, *Team().GetManorDefense()->GetManor(Param()->manorType),
+                                                            StartManorDefenseBattleUtil::WhoseTurnItIs(Param()->manorType, squad->idx));
     if (!page) return;
     if (offered) page->offeredActorId = offered->_id;
     GoOn(ViewType::SquadView, page);
