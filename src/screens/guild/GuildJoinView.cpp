@@ -177,6 +177,10 @@ void GuildJoinViewContextJoin::OnEnter() {
         searchInput->OnSubmit.Add(this, [this] { OnEvent_SearchClick(); });
         Switch(switcherCanSearch, CanSearch());
     }
+    if (guildList->FilteredSources().empty()) {  // nobody knows yet who lives there
+        guildList->SetSourceList(List<Ptr<GuildSchema>>(Empty)).Renew();
+        Choose(nullptr);
+    }
     if (ContextData().refreshTime != 0) Refresh();
     else OnEvent_ListRefreshClick();
     StandBefore(std::exchange(Param()->guildSchema, nullptr));

@@ -74,7 +74,10 @@ const Ptr<GuildSchema>& GuildMgrViewContext::GuildSchema() { return Team().guild
 // ---- people ----
 
 /// Whoever has moved or knocked since the last look stands there, too.
-void GuildMgrViewContextPeople::OnEnter() { std::exchange(Param()->isUpToDate, false) ? ShowPeople() : LookAgain(); }
+void GuildMgrViewContextPeople::OnEnter() {
+    ShowChosen();  // nobody yet
+    std::exchange(Param()->isUpToDate, false) ? ShowPeople() : LookAgain();
+}
 void GuildMgrViewContextPeople::LookAgain() {
     using enum GuildSyncUnit;
     GuildRequestUtil::RequestSync(Member | Position | Applicant, [self = Ref(this)](GuildRequestUtil::GuildSyncResult) {
@@ -105,8 +108,6 @@ void GuildMgrViewContextPeople::Refresh() {
     guildMemberList->SetSourceList(sources).Renew();
     const GuildMemberSources& shown = guildMemberList->FilteredSources();
     game::Show(listEmptyGadget, shown.empty());
-    game::Show(objForAll, shown.size() > 1);
-    game::Show(rootOrder, shown.size() > 1);
     const String wanted = chosen ? chosen->teamId : String();
     const auto place = std::ranges::find(before, chosen) - before.begin();  // whoever stood beside him is the next
     chosen = shown.ValueAt(chosen ? std::min(place, std::ssize(shown) - 1) : 0);
@@ -116,6 +117,9 @@ void GuildMgrViewContextPeople::Refresh() {
     ShowChosen();
 }
 void GuildMgrViewContextPeople::ShowChosen() {
+    const bool areMany = guildMemberList->FilteredSources().size() > 1;
+    game::Show(objForAll, areMany);
+    game::Show(rootOrder, areMany);
     if (!infoChosen) return;
     infoChosen->Object().SetActive(chosen != nullptr);
     if (chosen) infoChosen->SetSource(chosen);
