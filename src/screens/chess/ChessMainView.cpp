@@ -252,11 +252,11 @@ void ChessMainView::RefreshFreeCoin() {
 
 void ChessMainView::RequestTopRankers() {
     using Top = GameRequest::GetChessTopRanking;
-    AskServer<Top>({1, TopRankers}, [self = Ref<ChessMainView>(this)](const auto& answer) {
-        if (!self) return;
-        self->_topRankers = answer.rankEntries;
-        self->_hasTopRankers = true;
-        self->ShowTopRankers();
+    const GameClient::Glance glance;  // he may go on meanwhile
+    AskServer<Top>(this, {1, TopRankers}, [this](const auto& answer) {
+        _topRankers = answer.rankEntries;
+        _hasTopRankers = true;
+        ShowTopRankers();
     });
 }
 

@@ -8,6 +8,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/HeroRequests.h"
 #include "text/Localizer.h"
 
@@ -22,11 +23,25 @@ void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& her
     if (labelActorThemeBgmName && MusicTable::Instance().FindNamedRow(SoundCategoryType::HeroTheme_Base, race))
         labelActorThemeBgmName->SetText(Localizer::LT(Format("Bgm_ActorTheme_{0}", race)));
     ShowRating();
-    if (ratings->totals.Find(race)) return;
-    AskServer<GameRequest::GetActorTotalRatings>(
-        {race}, [self = Ref<CollectionViewContextHeroStory>(this), known = ratings, race = race](const auto& answer) {
+    LearnRating();
+}
+
+/// He may turn on to the next hero meanwhile: then that one's is asked for next, and not those of all he has passed.
+void CollectionViewContextHeroStory::LearnRating() {
+    if (questions > 0 || ratings->totals.Find(race)) return;
+    const GameClient::Glance glance;
+    AskForRating([this] { LearnRating(); });
+}
+void CollectionViewContextHeroStory::AskForRating(Func<void()> then) {
+    ++questions;
+    AskServer<GameRequest::GetActorTotalRatings>({race}, [self = Ref(this), known = ratings, race = race, then](const auto& answer) {
         known->totals[race] = answer.ratings;
-        if (self) self->ShowRating();
+        if (!self) return;
+        --self->questions;
+        self->ShowRating();
+        then();
+    }, [self = Ref(this)] {
+        if (self) --self->questions;
     });
 }
 
@@ -41,6 +56,7 @@ void CollectionViewContextHeroStory::ShowRating() {
 }
 
 void CollectionViewContextHeroStory::OnShowActorRatingInfoPopup() {
+    if (!ratings->totals.Find(race)) return AskForRating([this] { OnShowActorRatingInfoPopup(); });
     const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
     const auto open = [self = Ref<CollectionViewContextHeroStory>(this), own, known = ratings] {
         if (!self || !self->View()) return;

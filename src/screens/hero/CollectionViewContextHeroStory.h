@@ -14,12 +14,14 @@ public:
 
 private:
     void ShowRating();
+    void LearnRating();
+    void AskForRating(Func<void()> then);
 
     Ref<UIActorRatingRow> rating;
     Ref<UILabel> labelRate, labelActorThemeBgmName;
     Ptr<UISwitcherByBool> switcherCanRate;
     Ptr<ActorRatingContext> ratings = std::make_shared<ActorRatingContext>();
-    int32_t race = 0;
+    int32_t race = 0, questions = 0;
 };
 
 }  // namespace game

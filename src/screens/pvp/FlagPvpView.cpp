@@ -206,6 +206,7 @@ void FlagPvpView::RequestTopRanking() {
                          cache.LastFlagPvpTopRankingRefreshTime >= std::max(today, Now() - Fresh);
     if (isKnown) return ShowTopRanking();
     const int32_t highest = StageRows().GetFlagPvpTierRange(Type()).y;
+    const GameClient::Glance glance;  // he may go on meanwhile
     AskServer<GameRequest::GetFlagPvpRankingPaged>({Type(), highest, true, 0},
                                                    [self = Ref<FlagPvpView>(this), league = Type()](const auto& answer) {
         for (const auto& team : answer.entryTeams)

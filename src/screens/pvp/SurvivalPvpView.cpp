@@ -246,6 +246,7 @@ void SurvivalPvpView::GoIn(const SurvivalPvpEntrySchema& entry) {
 
 void SurvivalPvpView::RequestTopRanking() {
     constexpr int32_t Shown = 9;
+    const GameClient::Glance glance;  // he may go on meanwhile
     AskServer<GameRequest::GetSurvivalPvpTopRanking>({.startRank = 1, .num = Shown},
                                                      [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
         for (const auto& team : answer.teams)
