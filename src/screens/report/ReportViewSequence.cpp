@@ -175,11 +175,22 @@ void ReportViewSequence::PlayRewards(UIGameResourceList& rewards, const Sequence
     });
 }
 
+/// While things fall in they are larger than their places.
+static bool HaveRoom(UIGameResourceList& rewards, const UIScrollView& scroll) {
+    const auto& elements = rewards.ContElems();
+    const auto placeOf = [](const auto& element) { return element->Object().LocalPosition().y; };
+    float lowest = placeOf(elements[0]);
+    for (const auto& element : elements)
+        if (element && element->Object().IsActive()) lowest = std::min(lowest, placeOf(element));
+    const UIWidget* tile = elements[0]->Object().widget;
+    return tile && placeOf(elements[0]) - lowest + float(tile->Height()) <= scroll.Object().Get<UIPanel>()->ClipSize().y;
+}
+
 /// What appears stays in sight.
 void ReportViewSequence::FollowRewards(float seconds) {
     constexpr float SmoothTime = 0.1f;
     UIScrollView* scroll = ScrollOf(*_rewardList);
-    if (!scroll) return;
+    if (!scroll || HaveRoom(*_rewardList, *scroll)) return;
     scroll->InvalidateBounds();
     if (scroll->Fits()) return;
     const float place = SmoothDamp(scroll->DragAmount().y, 1, _scrollBarVelocity, SmoothTime, 1e6f, seconds);
