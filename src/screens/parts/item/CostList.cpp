@@ -35,6 +35,7 @@ void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs) 
         GameResourceData& cost = *elem.Source();
         const bool isChosenByPlayer = cost.tag == int32_t(GameResourceTag::CustomItemCost);
         elem.SetTagActive("Choose", isChosenByPlayer && !cost.item);
+        elem.SetTagActive("Chosen", isChosenByPlayer && cost.item);
         if (!cost.item || cost.op != int32_t(GameResourceOpType::Cost)) return;
         elem.RequiredAmount = cost.item->count;
         if (!isChosenByPlayer) cost.item->count = Team().CountItemByItemType(cost.item->type);
