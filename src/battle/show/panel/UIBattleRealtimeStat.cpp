@@ -89,7 +89,9 @@ protected:
         wait = Often;
         const bool isOwn = GameOptionManager::Instance().RealtimeBattleStatMode() == RealtimeBattleStatModeType::MyHero;
         const String& own = Team()._id;
-        auto stats = isOwn ? BattleStatManager::Instance().CollectBattleStats(own) : BattleStatUtil::GetTold(Stage::CurrentMode().Type);
+        auto stats = BattleStatUtil::GetTold(Stage::CurrentMode().Type);
+        if (isOwn)  // also those whom a mind leads: in live battles they are companies of their own
+            std::erase_if(stats, [&own](const auto& stat) { return stat->teamId != own && !Team().FindActor(stat->actorId); });
         std::erase_if(stats, [](const auto& stat) { return stat->towerType != 0; });  // there is room for heroes
         const auto mine = std::ranges::find(stats, own, [](const auto& stat) { return stat->teamId; });
         if (mine != stats.end()) std::erase_if(stats, [side = (*mine)->teamFlag](const auto& stat) { return stat->teamFlag != side; });
