@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <stdexcept>
+#include <string>
 
 #include "account/guild/GuildApi.h"
 #include "account/hero/ActorSchemaUtil.h"
@@ -21,7 +23,7 @@ namespace {
 
 /// True once what was asked for has come; the step is tried again until then.
 PerWorld<int> waits;
-constexpr int Nothing = 0, Asked = 1, Done = 2;
+constexpr int Nothing = 0, Asked = 1, Done = 2, Full = 3;
 
 /// house [NAME]: moves in there. Where nobody lives by that name it is founded, with an open door for others.
 const DriverStep house("house", [](const std::vector<std::string>& words) {
@@ -30,8 +32,13 @@ const DriverStep house("house", [](const std::vector<std::string>& words) {
         *waits = Nothing;
         return true;
     }
+    if (*waits == Full) {
+        *waits = Nothing;
+        throw std::runtime_error(std::string(name.View()) + " is full: another name founds a house");
+    }
     if (std::exchange(*waits, Asked) != Nothing) return false;
     AskServer<GameRequest::FindGuildByName>({name}, [name](const auto& found) {
+        if (found.guild && GuildApi::IsFull(*found.guild)) return void(*waits = Full);
         if (found.guild) return GuildRequestUtil::RequestGuildJoin(found.guild, false, [](auto) {});
         const auto draft = std::make_shared<GuildSchema>();
         draft->name = name;
