@@ -167,7 +167,8 @@ String UIAdventureEntryPopup::WhyNot() const {
             return Localizer::LT("commonstring.msg.beforeStageUncleared");
     }
     if (Team().level < point.reqTeamLevel) return Format(Localizer::LT("code.uiworldpointpopup.4"), point.reqTeamLevel);
-    return IsBattleCountExceededLimit() ? Localizer::LT("code.uiadventureentrypopup.11") : String(Empty);
+    if (IsBattleCountExceededLimit()) return Localizer::LT("code.uiadventureentrypopup.11");
+    return StartBattleCommonUtil::CheckSquad(SquadIdx(), Empty, false) ? String(Empty) : Localizer::LT("Error_Squad_NeedAssignActor");
 }
 bool UIAdventureEntryPopup::CanDoBattle(bool showAlert) const {
     const String why = WhyNot();
