@@ -7,8 +7,10 @@
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/manor/ManorBuilder.h"
 #include "battle/rules/stage/MinionSpawnPoint.h"
+#include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/LayoutCameraStrategy.h"
@@ -231,7 +233,33 @@ void ManorTowerLayoutView::OnSelectedTowerListElem(UITowerListElem& elem) {
     towerInfo->Object().SetActive(true);
 }
 
+/// How much of the ways to the door it would see from there, in metres.
+static float SeenOfWays(const PlacedActor& tower, float angle) {
+    float seen = 0;
+    const Vec3 forward{std::sin(angle * Pi / 180), 0, std::cos(angle * Pi / 180)};
+    for (const auto& point : Stage::Instance()->Layout()->All<MinionSpawnPoint>()) {
+        const std::vector<Vec3> way = AIWaypointPathUtil::BuildWaypoints(*point);
+        for (size_t i = 1; i < way.size(); ++i) {
+            const float length = Length(way[i] - way[i - 1]);
+            for (float at = 0.5f; at < length; ++at)
+                seen += tower.GetSight().Sees(tower.Position(), {angle}, forward, Lerp(way[i - 1], way[i], at / length), 0);
+        }
+    }
+    return seen;
+}
+
+/// A new tower looks to the road, on whichever side of it he puts it, and so does one that would see nothing of it where he moves it.
+/// Whoever turns one himself knows why.
+void ManorTowerLayoutView::LookToRoad(Tower& tower) const {
+    const Ptr<TowerLayoutSchema> before = _layout->FindTower(tower.Type());
+    const Vec3 at = tower.Position();
+    if (before && (before->angle != tower.BaseAngle() || (before->x == at.x && before->z == at.z))) return;
+    const float behind = MathHelper::WrapAngle(tower.BaseAngle() + 180), seen = SeenOfWays(tower, tower.BaseAngle());
+    if ((!before || seen == 0) && SeenOfWays(tower, behind) > seen) tower.SetBaseAngle(behind);
+}
+
 void ManorTowerLayoutView::Keep(PlacedActor& placed) {
+    LookToRoad(static_cast<Tower&>(placed));
     const auto place = std::make_shared<TowerLayoutSchema>();
     const Vec3 at = placed.Position();
     *place = {static_cast<Tower&>(placed).Type(), at.x, at.z, placed.BaseAngle()};

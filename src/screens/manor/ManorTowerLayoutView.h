@@ -50,6 +50,7 @@ private:
     void ShowWays();
     void Refresh();
     Tower* FindTower(int32_t type) const;
+    void LookToRoad(Tower& tower) const;
     const ManorData& Manor() const { return *_manor->CachedData(); }
     bool CanSave() const;
     void Leave(Func<void(bool)> callback);
