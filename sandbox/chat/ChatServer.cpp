@@ -497,8 +497,8 @@ void ChatServer::Direct(ChatGuest& guest, const Json& said) {
     for (const std::string_view target : Targets(said)) {
         const ChatGuest* reached = isHeard ? InChannel(target) : nullptr;
         if (reached) Send(*reached, ChatEvents::chatDirect, payload);
-        const Ptr<TeamSchema> neighbour = reached ? nullptr : Neighbours::Find(target);
-        results.Add(target, reached ? reached->nick : String(Empty), reached || (neighbour && Whereabouts::HasTime(*neighbour, Tick())));
+        // Which of the road's companies can come to a game was asked when it was opened to them.
+        results.Add(target, reached ? reached->nick : String(Empty), reached || Neighbours::Find(target));
     }
     Send(guest, ChatEvents::chatDirectCb, results.Take());
 }
