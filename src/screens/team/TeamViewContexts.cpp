@@ -19,6 +19,7 @@
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/team/TeamSequences.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -112,11 +113,21 @@ void TeamViewContextHero::OnSelectedActor(UIActorListElem& element) {
     chosen = hero;
     const int32_t* known = _cachedActorRanks.Find(hero->race);
     Show(hero, known ? *known : 0);
-    if (known) return;
-    AskServer<GameRequest::GetActorBattlePowerRankingPaged>(this, {hero->race, false, -1}, [this, hero](const auto& answer) {
-        _cachedActorRanks[hero->race] = answer.myRank;
-        if (chosen == hero) Show(hero, answer.myRank);
-    });
+    LearnRank();
+}
+
+/// He may turn on to the next hero meanwhile: then that one's is asked for next, and not those of all he has passed.
+void TeamViewContextHero::LearnRank() {
+    if (isAsking || _cachedActorRanks.Find(chosen->race)) return;
+    isAsking = true;
+    const GameClient::Glance glance;
+    AskServer<GameRequest::GetActorBattlePowerRankingPaged>(this, {chosen->race, false, -1},
+                                                            [this, race = chosen->race](const auto& answer) {
+        isAsking = false;
+        _cachedActorRanks[race] = answer.myRank;
+        if (chosen->race == race) Show(chosen, answer.myRank);
+        else LearnRank();
+    }, [this] { isAsking = false; });
 }
 
 void TeamViewContextHero::Show(const Ptr<ActorSchema>& hero, int32_t rank) {

@@ -16,12 +16,16 @@ public:
     void ShowRanking();
 
 protected:
-    void ResetPrivateVariables() override { _cachedActorRanks = Empty; }
+    void ResetPrivateVariables() override {
+        _cachedActorRanks = Empty;
+        isAsking = false;
+    }
     void OnEnter() override;
     void OnExit() override;
 
 private:
     void Show(const Ptr<ActorSchema>& hero, int32_t rank);
+    void LearnRank();
 
     Ref<UIActorRoleList> listActorRole;
     Ref<UIActorList> listActor;
@@ -31,6 +35,7 @@ private:
     Ptr<UISwitcherByBool> switcherIsRanked;
     Dict<int32_t, int32_t> _cachedActorRanks;  // by race: each is asked for once in a visit
     Ptr<ActorSchema> chosen;
+    bool isAsking = false;
 };
 
 /// The companion's wardrobe and its pets: tried on at once, worn when the player says so.
