@@ -34,15 +34,12 @@ void CollectionViewContextHeroStory::LearnRating() {
 }
 void CollectionViewContextHeroStory::AskForRating(Func<void()> then) {
     ++questions;
-    AskServer<GameRequest::GetActorTotalRatings>({race}, [self = Ref(this), known = ratings, race = race, then](const auto& answer) {
-        known->totals[race] = answer.ratings;
-        if (!self) return;
-        --self->questions;
-        self->ShowRating();
+    AskServer<GameRequest::GetActorTotalRatings>(this, {race}, [this, race = race, then](const auto& answer) {
+        --questions;
+        ratings->totals[race] = answer.ratings;
+        ShowRating();
         then();
-    }, [self = Ref(this)] {
-        if (self) --self->questions;
-    });
+    }, [this] { --questions; });
 }
 
 void CollectionViewContextHeroStory::ShowRating() {

@@ -12,6 +12,9 @@ public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
     void OnShowActorRatingInfoPopup();
 
+protected:
+    void ResetPrivateVariables() override { questions = 0; }
+
 private:
     void ShowRating();
     void LearnRating();
