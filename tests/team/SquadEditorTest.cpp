@@ -40,7 +40,7 @@ protected:
     const GameData data{
         {"TeamBalanceData", R"({"defaultMaxActorNumInSquad":4,"maxActorNumInSquads":[{"x":20,"y":3},{"x":21,"y":3},{"x":22,"y":3}]})"},
         {"StageBalanceData",
-         R"({"flagPvpNormalData":{"controlActorNum":2,"breakIntoNum":1},"flagPvpGrandData":{"controlActorNum":2,"breakIntoNum":1}})"},
+         R"({"flagPvpNormalData":{"controlActorNum":2,"breakIntoNum":1,"tierBpCriterias":[{"x":1,"y":1000000},{"x":2,"y":2000000}]},"flagPvpGrandData":{"controlActorNum":2,"breakIntoNum":1}})"},
         {"ActorBalanceData",
          R"({"raceDataMap":{"1":{"type":1,"contentsFilter":6272,"roleType":1},"2":{"type":2,"contentsFilter":6272,"roleType":2},"3":{"type":3,"contentsFilter":6272,"roleType":1},
              "4":{"type":4,"contentsFilter":6272,"roleType":1},"5":{"type":5,"contentsFilter":6272,"roleType":1},"6":{"type":6,"contentsFilter":6272,"roleType":1},
@@ -135,6 +135,29 @@ TEST_F(SquadEditorTest, WhoeverFightsInRoundsNeedsNoSquadOfTheOtherLeague) {
         Assign(0, 1 + 2 * round), Assign(1, 2 + 2 * round);
     }
     EXPECT_TRUE(editor.WhyNotDone().IsNull()) << editor.WhyNotDone().View();
+}
+
+TEST_F(SquadEditorTest, OnlyTheRoundStageAsksForAStrongDefence) {
+    const auto entry = std::make_shared<FlagPvpEntrySchema>();
+    entry->type = int32_t(FlagPvpType::Normal);
+    entry->tier = 2;
+    entry->tierAssignedTime = Now();
+    game::Team().flagPvpEntries = {entry};
+    const struct {
+        int32_t first;
+        std::vector<int32_t> squads;
+        bool isAsked;
+    } cases[] = {
+        {11, {11, 14}, true}, {20, {20, 21, 22}, false}, {SquadSchema::TournamentSquadIdx, {SquadSchema::TournamentSquadIdx}, false}};
+    for (const auto& c : cases) {
+        param = {};
+        Begin(c.first, SquadEditor::Rules::League);
+        for (int race = 1; const int32_t idx : c.squads) {
+            editor.ChangeSquadIdx(idx);
+            Assign(0, race++), Assign(1, race++);
+        }
+        EXPECT_EQ(!editor.WhyNotDone().IsNull(), c.isAsked) << c.first << ": " << editor.WhyNotDone().View();
+    }
 }
 
 TEST_F(SquadEditorTest, FillingTakesWhoeverIsAllowedAndFree) {

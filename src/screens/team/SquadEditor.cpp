@@ -452,7 +452,7 @@ String SquadEditor::WhyNotDone() const {
                          : Format(Localizer::LT("code.squadview.21"), leaders);
     }
 
-    if (rules == Rules::League || CurrentType() == FlagPvp) {
+    if (CurrentType() == FlagPvp) {  // the Great Stage and the tournament have no squads for that
         const char* key = IsAttack(squadIdx) ? "code.squadview.22" : "code.squadview.23";
         const String weak = SquadUtil::WhyTooWeakInFlagPvpNormal(From(SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef3SquadIdx),
                                                                  Localizer::LT(key));
