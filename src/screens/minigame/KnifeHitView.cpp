@@ -138,12 +138,10 @@ Routine KnifeHitView::StartNextRound() {
 
 void KnifeHitView::Play(float seconds) {
     LetRoll(_roundPlaying && seconds > 0);  // all stands still while the player is asked whether he leaves
-    while (_roundPlaying && _nextRotChange < _curSetData->rotChangeDataList.size()) {
-        const Tuple2f& change = *_curSetData->rotChangeDataList[_nextRotChange];
-        if (_mode->PlayTime() - _roundBegan < change.x) break;
-        plate->ChangeRotation(change.y);
-        ++_nextRotChange;
-    }
+    // In their order, one a frame.
+    const auto& changes = _curSetData->rotChangeDataList;
+    if (_roundPlaying && _nextRotChange < changes.size() && _mode->PlayTime() - _roundBegan >= changes[_nextRotChange]->x)
+        plate->ChangeRotation(changes[_nextRotChange++]->y);
     // Step by step, so that the first thing on the way is the one that is met, however fast a knife flies.
     constexpr float Step = 8;
     const float way = _cachedData->knifeForce / Mass * UnitsPerWorld * seconds;
