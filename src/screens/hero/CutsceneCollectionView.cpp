@@ -52,7 +52,7 @@ void CutsceneCollectionView::OnStartup() {
             chapters.push_back(std::make_shared<UICutsceneChapterInfoSource>(UICutsceneChapterInfoSource{scene.x}));
     listCutsceneChapter->SetSourceList(chapters).Renew();
     if (chapters.empty()) return;
-    const int32_t wanted = std::exchange(Param()->startupSelectedChapter, -1);
+    const int32_t wanted = Param()->startupSelectedChapter;
     const int32_t chapter = wanted == -1 ? chapters.front()->chapter : wanted;
     listCutsceneChapter->SelectAndFocus([chapter](const UICutsceneChapterListElem& elem) { return elem.Source()->chapter == chapter; });
 }
@@ -60,6 +60,7 @@ void CutsceneCollectionView::OnCleanup() { CutsceneCollectionDataTable::Instance
 
 void CutsceneCollectionView::OnSelectedCutsceneChapter(UICutsceneChapterListElem& elem) {
     if (!listCutscene || !elem.Source()) return;
+    Param()->startupSelectedChapter = elem.Source()->chapter;  // whoever comes back finds it open
     List<Ptr<UICutsceneInfoSource>> scenes = Empty;
     for (const Tuple2& scene : CutsceneCollectionDataTable::Instance().GetAllStableCutsceneOrders())
         if (scene.x == elem.Source()->chapter)
@@ -92,7 +93,6 @@ void CutsceneCollectionView::OnSelectedCutscene(UICutsceneListElem& elem) {
     const CutsceneCollectionData* row =
         CutsceneCollectionDataTable::Instance().GetCutsceneData(elem.Source()->chapter, elem.Source()->order);
     if (!row || row->cutsceneName.empty() || row->levelName.empty()) return;
-    Param()->startupSelectedChapter = elem.Source()->chapter;
     Param()->startupFocusedOrder = elem.Source()->order;
     PlayCutscene(row->cutsceneName, row->levelName);
 }
