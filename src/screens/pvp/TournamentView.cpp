@@ -141,7 +141,7 @@ void TournamentView::ShowLeader() {
                isFinal = last && IsFinal(last->round);
     Write(labelOwnWay, matches.empty() ? String(Empty)
                        : !last         ? Localizer::LTFormat("ui.league.wedonotplay", NextSignUp())
-                       : isOut         ? Localizer::LTFormat("ui.league.weareout", Rules().maxEntryNum >> last->round)
+                       : isOut         ? Localizer::LTFormat("ui.league.weareout", Rules().maxEntryNum >> last->round, NextSignUp())
                                        : Localizer::LT(isDecided && isFinal ? "ui.league.wewon" : "ui.league.wearein"));
     const TeamSchema& team = Team();
     const Ptr<ActorSchema> leader = matches.empty() || last ? team.FindActor(team.repActorId) : nullptr;
