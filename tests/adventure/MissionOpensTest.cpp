@@ -6,6 +6,7 @@
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "engine/text/Format.h"
 #include "screens/parts/mission/MissionViewParams.h"
 #include "screens/progress/UIAchievementLocationInfo.h"
 #include "tests/startup/RoadFixture.h"
@@ -17,7 +18,7 @@ namespace {
 class MissionOpensTest : public RoadFixture {
 protected:
     /// Back from the first victory at the mission's lowest degree.
-    bool HearsOfSomethingNew(int32_t openBefore) {
+    bool HearsOfSomethingNew(int32_t openBefore, const String& words = "Now open") {
         UIAlert::Close();
         const auto param = std::make_shared<NormalMissionEntryViewParam>();
         param->missionSchema = Team().GetMission(int32_t(MissionType::Conquest));
@@ -28,7 +29,7 @@ protected:
         param->battleViewOutput->storedDegree = openBefore;
         ViewLoader::Instance().Push(ViewType::NormalMissionEntryView, param);
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::NormalMissionEntryView); }));
-        const bool hears = Do("wait \"Now open\" 1").empty();
+        const bool hears = Do(Format("wait \"{0}\" 1", words)).empty();
         ViewLoader::Instance().BackTo(ViewType::CampView);
         EXPECT_TRUE(IsInCamp());
         return hears;
@@ -53,7 +54,8 @@ TEST_F(MissionOpensTest, WhoeverWasLedOnBeginsThereNextTime) {
         return last.higherDegree + last.lowerDegree;
     };
     ASSERT_EQ(begins(), 0);
-    HearsOfSomethingNew(0);
+    for (const auto& hero : Team().actors) hero->grade = 6, hero->level = 60;
+    EXPECT_TRUE(HearsOfSomethingNew(0, "Now open: Breezy")) << "not which of its steps: all of them are new";
     EXPECT_GT(begins(), 0);
 }
 

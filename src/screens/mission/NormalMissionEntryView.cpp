@@ -208,8 +208,8 @@ void NormalMissionEntryView::ShowWhatHasOpened() {
     for (UIDegreeListElem* element : difficultyDegreeList->ContElems()) {
         if (!element || element->Source()->degree != mission.degree) continue;
         element->PlayFrontEffect();
-        const bool isFirst = data.GetDifficultyAndDifficultyDegree(mission.degree).degree == 0;
-        if (!isFirst) name = element->Source()->name;
+        const auto difficultyOf = [&](int32_t degree) { return data.GetDifficultyAndDifficultyDegree(degree).difficulty; };
+        if (difficultyOf(mission.degree) == difficultyOf(output->storedDegree)) name = element->Source()->name;
     }
     UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"), name), false);
 }
