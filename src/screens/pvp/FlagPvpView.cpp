@@ -207,8 +207,8 @@ void FlagPvpView::RequestTopRanking() {
     if (isKnown) return ShowTopRanking();
     const int32_t highest = StageRows().GetFlagPvpTierRange(Type()).y;
     const GameClient::Glance glance;  // he may go on meanwhile
-    AskServer<GameRequest::GetFlagPvpRankingPaged>({Type(), highest, true, 0},
-                                                   [self = Ref<FlagPvpView>(this), league = Type()](const auto& answer) {
+    AskServer<GameRequest::GetFlagPvpRankingPaged>(
+        {Type(), highest, true, 0}, [show = Here([this] { ShowTopRanking(); }), league = Type()](const auto& answer) mutable {
         for (const auto& team : answer.entryTeams)
             if (team) team->SetupServerBulkDatas({.actors = answer.entryRepActors});
         const auto known = std::make_shared<TeamCache::FlagPvpTopRankingCacheCtx>();
@@ -217,7 +217,7 @@ void FlagPvpView::RequestTopRanking() {
         known->teams = answer.entryTeams;
         Cache().FlagPvpTopRankingCache = known;
         Cache().LastFlagPvpTopRankingRefreshTime = GameClient::Instance().LastTimestamp();
-        if (self && self->IsStarted()) self->ShowTopRanking();
+        show();
     });
 }
 

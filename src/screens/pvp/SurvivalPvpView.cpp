@@ -247,15 +247,13 @@ void SurvivalPvpView::GoIn(const SurvivalPvpEntrySchema& entry) {
 void SurvivalPvpView::RequestTopRanking() {
     constexpr int32_t Shown = 9;
     const GameClient::Glance glance;  // he may go on meanwhile
-    AskServer<GameRequest::GetSurvivalPvpTopRanking>({.startRank = 1, .num = Shown},
-                                                     [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
+    AskServer<GameRequest::GetSurvivalPvpTopRanking>(this, {.startRank = 1, .num = Shown}, [this](const auto& answer) {
         for (const auto& team : answer.teams)
             if (team) team->SetupServerBulkDatas({.actors = answer.actors});
-        if (!self || !self->IsStarted()) return;
-        self->_topRankTeamSchemas = Empty;
+        _topRankTeamSchemas = Empty;
         for (const auto& row : answer.ranks)
-            if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, row->m)) self->_topRankTeamSchemas.push_back(team);
-        self->RefreshTopRankingInfos();
+            if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, row->m)) _topRankTeamSchemas.push_back(team);
+        RefreshTopRankingInfos();
     });
 }
 void SurvivalPvpView::TurnPage(int32_t by) {
