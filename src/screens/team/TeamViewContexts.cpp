@@ -109,10 +109,10 @@ void TeamViewContextHero::OnSelectedActorRole(UIActorRoleListElem& element) {
 }
 
 void TeamViewContextHero::OnSelectedActor(UIActorListElem& element) {
-    const Ptr<ActorSchema> hero = element.Source();
-    chosen = hero;
-    const int32_t* known = _cachedActorRanks.Find(hero->race);
-    Show(hero, known ? *known : 0);
+    chosen = element.Source();
+    infoSelectedActor->SetSource(chosen, UIActorInfoParam::Own());
+    if (modelViewer) modelViewer->SetActorRaceType(chosen->race, chosen->costume).Refresh();
+    ShowRank();
     LearnRank();
 }
 
@@ -125,14 +125,13 @@ void TeamViewContextHero::LearnRank() {
                                                             [this, race = chosen->race](const auto& answer) {
         isAsking = false;
         _cachedActorRanks[race] = answer.myRank;
-        if (chosen->race == race) Show(chosen, answer.myRank);
-        else LearnRank();
+        ShowRank();
+        LearnRank();
     }, [this] { isAsking = false; });
 }
 
-void TeamViewContextHero::Show(const Ptr<ActorSchema>& hero, int32_t rank) {
-    infoSelectedActor->SetSource(hero, UIActorInfoParam::Own());
-    if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
+void TeamViewContextHero::ShowRank() {
+    const int32_t rank = _cachedActorRanks.ValueOf(chosen->race);
     Say(labelActorRank, Format(Localizer::LT("code.teamviewcontextbasic.3"), rank == 0 ? String("-") : Format("{0:N0}", rank)));
     Switch(switcherIsRanked, rank != 0);
 }

@@ -24,7 +24,7 @@ protected:
     void OnExit() override;
 
 private:
-    void Show(const Ptr<ActorSchema>& hero, int32_t rank);
+    void ShowRank();
     void LearnRank();
 
     Ref<UIActorRoleList> listActorRole;
