@@ -107,18 +107,19 @@ protected:
     }
 
 private:
-    /// Below the faces, however many there are, and beside the stick where it would reach that. In a rest more is told of each hero, and it
-    /// stands over its button.
+    /// Below the faces, and beside them where there are too many for that, or where it would reach the stick. In a rest more is told of
+    /// each hero, and it stands over its button.
     void KeepPlace() {
-        constexpr float BesideStick = 242, AtTheRight = 1010;
-        constexpr size_t AboveStick = 3;  // lines
+        constexpr float BesideStick = 242, AtTheRight = 1010, Lowest = -156;  // with all its lines
+        constexpr size_t AboveStick = 3;                                      // lines
         const UIBattleHeroList* heroes = BattleView::Instance() ? BattleView::Instance()->Heroes() : nullptr;
         const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
         Vec3 way{0, heroes ? -heroes->Overhang() : 0, 0};
         if (PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused)
             way = {AtTheRight + (screen ? WideScreenAlignedObject::ExtraWidth(WideScreenAlignedObject::Side::LeftSafe, screen->Size()) : 0),
                    0, 0};
-        else if (lines > AboveStick && VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move)) way.x = BesideStick;
+        else if (way.y < Lowest || (lines > AboveStick && VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move)))
+            way = {BesideStick, std::max(way.y, Lowest), 0};
         Object().SetLocalPosition(home + way);
     }
 
