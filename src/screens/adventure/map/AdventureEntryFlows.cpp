@@ -83,7 +83,6 @@ void UIAdventureEntryPopup::Enter(bool doContinuousBattle) {
         const auto answer = ContinuousBattleUtil::CanDoContinuousBattleOfAdventure(*_pointSchema, _degree, Stage());
         if (answer != ContinuousBattleUtil::CanDoResult::Ok) return ContinuousBattleUtil::ShowAlert(answer);
     }
-    if (!StartBattleCommonUtil::CheckSquad(SquadIdx(), Empty, true)) return;
     if (!CanPayEnergy()) return ShowGameResourceLocationInfoPopup();
 
     const Ref<UIAdventureEntryPopup> kept = this;
