@@ -62,10 +62,10 @@ void ChessActorHud::UpdateHpBar(float seconds) {
     const float hp = lives ? float(_body->Hp) / whole : 0, shield = lives ? float(_body->Shield) / whole : 0;
     const float end = lives ? Clamp01(float(_body->MaxHp) / whole) : 1;
     _trailTime = std::max(0.0f, _trailTime - seconds);
-    if (hp != _desired) _trailTime = Smooth;
+    if (hp + shield < _desired - 0.001f) _trailTime = Smooth;
     _desired = hp + shield;
     _current = _desired >= _current ? _desired : SmoothDamp(_current, _desired, _velocity, Smooth, 1e9f, seconds);
-    if (bar) bar->Show(UIHpBar::Fit(hp, shield, shield, _current, end));
+    if (bar) bar->Show(UIHpBar::Fit(hp, shield, shield, Lerp(_current, _desired, 1 - _trailTime / Smooth), end));
     if (sprActionGauge) sprActionGauge->SetFillAmount(Clamp01(_body->ActionGaugePercent()));
 }
 
