@@ -99,11 +99,13 @@ private:
             _distributor = nullptr;
         });
     }
+    /// Never where it is already: whoever strikes it sees it run.
     void SetKeepPoint() {
-        const auto places = Stage::Instance()->Layout()->GetDummyPointsWithKey("goldWall");
+        auto places = Stage::Instance()->Layout()->GetDummyPointsWithKey("goldWall");
+        if (places.size() > 1) std::erase(places, _place);
         if (places.empty()) return;
-        const DummyPoint& place = *places[size_t(BattleRandom::Range(0, int32_t(places.size())))];
-        _actor->AISystem().SetKeepPoint(place.Object().Position(), place.range);
+        _place = places[size_t(BattleRandom::Range(0, int32_t(places.size())))];
+        _actor->AISystem().SetKeepPoint(_place->Object().Position(), _place->range);
     }
     void OnDamaged() {
         constexpr int32_t LastCoins = 10;
@@ -118,6 +120,7 @@ private:
     }
 
     std::unique_ptr<GoldDistributor> _distributor;
+    const DummyPoint* _place = nullptr;
     float _spawnedBattleTime = 0;
 };
 
