@@ -2,6 +2,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/speech/CutsceneEventManager.h"
+#include "battle/show/speech/Speech.h"
 #include "engine/ui/UISystem.h"
 #include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
@@ -44,6 +45,17 @@ TEST_F(SceneRoadTest, OneIsToldToItsEndOrSkipped) {
     GoToCampAsNewGuest();
     EXPECT_GT(Watch(*scenes.begin()), 2u);
     EXPECT_EQ(Watch(*scenes.begin(), 1), 1u);
+}
+
+TEST_F(SceneRoadTest, WhoeverTurnsItsLinesByTheBackKeyStaysBetweenThem) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("scene " + *scenes.begin() + "\n wait CutsceneFrame 60"), "");
+    const auto isSilent = [] {
+        return CutsceneEventManager::IsPlaying() && !SpeechManager::Instance().CurSpeech() && !UIBlockerManager::IsBlocked();
+    };
+    ASSERT_TRUE(FramesUntil(isSilent));
+    EXPECT_EQ(Do("key escape\n sleep 1"), "");
+    EXPECT_TRUE(CutsceneEventManager::IsPlaying());
 }
 
 TEST_F(SceneRoadTest, WhoComesInWhenItBeginsDoesntKeepFingersFromIt) {

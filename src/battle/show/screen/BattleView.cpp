@@ -548,7 +548,7 @@ void BattleView::CheckWhenBack(Func<void(bool)> callback) {
         if (!_plays && _waited >= Patience) Exit();
         else if (_plays && _result == BattleResult::None && !CutsceneEventManager::IsPlaying()) ToggleGameState();
     }
-    callback(isOver);
+    callback(isOver && !CutsceneEventManager::IsPlaying());  // a scene without a battle has its own way out
 }
 
 /// The chat shows things, and their pages lead to the forge and to where they are found: that would end the battle without a word.
