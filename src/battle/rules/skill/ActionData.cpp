@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Dict.h"
+#include "engine/base/LetterCase.h"
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
@@ -26,7 +27,7 @@ ActionKindBase::ActionKindBase(std::string_view name, const RecordType& type, Ma
 }
 const ActionKindBase* ActionKindBase::Find(std::string_view name) {
     for (const ActionKindBase* kind : Kinds())
-        if (kind->name == name) return kind;
+        if (SameIgnoringCase(kind->name, name)) return kind;
     return nullptr;
 }
 
