@@ -2,7 +2,6 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "data/BattleStatRecords.h"
-#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -13,6 +12,7 @@
 #include "ui/OptionalParts.h"
 #include "ui/UIFilterBasePopup.h"
 #include "ui/UIGridTable.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -33,7 +33,7 @@ class UIFlagPvpStatHero : public UIGridTableCell {
 public:
     void Refresh(const UIGridTableColumn&) override {
         Write(labelName, NameOf(data));
-        if (texFace) texFace->SetPicture(PortraitTable::Instance().GetTexture(std::get<int32_t>(data), 0));
+        if (texFace) texFace->SetPicture(OwnLook::Face(std::get<int32_t>(data)));
     }
 
 private:
