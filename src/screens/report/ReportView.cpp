@@ -232,7 +232,7 @@ void ReportViewContext::SetupAnchorMaster(const List<Ref<UIWidget>>& anchorMaste
         if (master) master->SetWidth(width);
 }
 
-/// In their places; who has fallen stands behind.
+/// In their places; who has fallen stands behind, and places that nobody had come last.
 List<Ptr<ActorSchema>> ReportViewContext::WhoFought() const {
     List<Ptr<ActorSchema>> heroes = Empty;
     if (!Param()->squadSchema) return heroes;
@@ -241,6 +241,7 @@ List<Ptr<ActorSchema>> ReportViewContext::WhoFought() const {
             if (const Ptr<ActorSchema> hero = slot ? Team().FindActor(slot->actorId) : nullptr;
                 hero && HasFallen(*Param(), hero->_id) == fallen)
                 heroes.push_back(hero);
+    while (heroes.size() < Param()->squadSchema->slots.size()) heroes.push_back(std::make_shared<ActorSchema>());
     return heroes;
 }
 
@@ -264,7 +265,7 @@ void ReportViewContext::SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<U
     if (!listActors) return;
     listActors->SetSourceList(WhoFought()).Renew();
     for (UIActorBattleReportListElem* element : listActors->ContElems()) {
-        if (!element || !element->Source()) continue;
+        if (!element || !element->Source() || element->Source()->race == 0) continue;
         const ActorSchema& hero = *element->Source();
         const GameResourceApplyExpResult* exp = learned.GetHeroExpResult(hero._id);
         const int32_t level = exp ? exp->oldLevel : hero.level, had = exp ? exp->oldExp : hero.exp;
