@@ -141,7 +141,7 @@ void EllaDefenseView::Touch() {
 
 /// What came of it is seen first.
 Routine EllaDefenseView::NextTurn(EllaDefenseActionType type) {
-    constexpr float Lasts = 1.1f;
+    constexpr float Lasts = 2;
     co_await Seconds(Lasts);
     if (!IsOver()) ChangePlayingState(type);
 }
