@@ -4,6 +4,7 @@
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
+#include "account/hero/SkillDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
@@ -90,12 +91,26 @@ static String WhatTheBagHas(const ItemSchema& forSale, const ActorSchema& hero) 
     return own.thing ? " " + Localizer::LTFormat("ui.gear.inbag", ItemDescTool::GetItemName(own.thing->type), own.gain) : String(Empty);
 }
 
+/// Runes, glass and pets of one kind look much alike to whoever is about to pay.
+static String MainEffect(const ItemSchema& thing) {
+    const ItemData* data = ItemTypeUtil::IsEquipment(thing.type) ? thing.CachedItemData() : nullptr;
+    if (!data) return Empty;
+    for (const auto& option : data->buffOps)
+        if (option->groupId == int32_t(ItemBuffOpGroupID::Primary))
+            return Localizer::LTFormat("ui.gear.main", SkillDescTool::BuildAbilityName(ActorAbilityType(option->abilityType)));
+    return Empty;
+}
+
 static String InWords(const ItemSchema& thing, bool isForSale) {
     if (const String later = GearUse::WhenLater(thing.type); !later.empty()) return later;
-    if (ItemTypeUtil::IsPet(thing.type)) return Localizer::LT("ItemKindDesc_Pet");
+    if (ItemTypeUtil::IsPet(thing.type)) {
+        const String words = Localizer::LT("ItemKindDesc_Pet");
+        return isForSale ? Format("{0}\n{1}", words, MainEffect(thing)) : words;
+    }
     if (ItemTypeUtil::IsRune(thing.type) && !thing.heroes.empty())
         return Localizer::LTFormat("ui.forge.forhero", ActorDescTool::GetActorName(thing.heroes[0]));
-    if (!IsGear(thing) || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
+    if (!IsGear(thing)) return isForSale ? MainEffect(thing) : String(Empty);
+    if (!Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
     const GearUse use = GearUse::Of(thing, Team());
     const String inBag = isForSale && use.hero ? WhatTheBagHas(thing, *use.hero) : String(Empty);
     const String words = use.hero ? Localizer::LTFormat("ui.gear.gains", ActorDescTool::GetActorName(use.hero->race), use.gain) + inBag
