@@ -130,6 +130,12 @@ static bool EndTooltip(World& world) {
     return tooltip != nullptr;
 }
 
+/// A lesson may speak over the popup that it tells of.
+static bool IsTalkedOver(const UIPopupBase& popup) {
+    const Ref<UICollider> place = popup.GetWorld().Service<UISystem>().Pick({0.01f, 0.99f});
+    return place && !popup.allowBackTouch && !place->Object().IsBelow(popup.Object());
+}
+
 /// In a battle, and on the road, arrows lead.
 static bool IsForLists(Key key) {
     const bool isArrow = key == Key::Up || key == Key::Down || key == Key::Left || key == Key::Right;
@@ -204,6 +210,8 @@ void ViewRoot::OnBackButton() {
         if (isLocked()) return;
     if (EndTooltip(GetWorld())) return;  // and not the page that it stands on
     if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) {
+        const Func<bool()>& lesson = backHandlers[size_t(BackOrder::Tutorial)];
+        if (IsTalkedOver(*popup) && lesson && lesson()) return;
         if (popup->outsideTouchResult != UIPopupResult::None) popup->CloseWithResult(popup->outsideTouchResult);
         else TouchBeside(*popup);
         return;

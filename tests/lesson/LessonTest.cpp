@@ -427,6 +427,8 @@ TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
     ASSERT_EQ(Do("open AdventureView\n sleep 1"), "");
     TutorialManager::SetSuppressStartTutorial(false);
     EXPECT_EQ(Do("lamp 101\n wait \"Whoever falls\" 20"), "");
+    EXPECT_EQ(Do("sleep 2\n key escape\n wait \"Every lamp has\" 2\n wait \"Change squad\" 1"), "")
+        << "which turns the words, and not the card";
 }
 
 /// Each on its screen, first played and then left in its first sentence. Takes two minutes: --gtest_also_run_disabled_tests.
