@@ -843,14 +843,6 @@ TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
     EXPECT_EQ(statistics->firstClears, 1);
 }
 
-TEST_F(RoadOnFootTest, TheBackKeyLeavesNobodyWhoIsAboutToSpeak) {
-    BeginOnTheRoad();
-    ASSERT_EQ(Do("open CampView\n sleep 1\n road 15\n open AdventureView\n sleep 0.3"), "");
-    ASSERT_FALSE(SpeechManager::Instance().IsShowing()) << Texts();
-    EXPECT_EQ(Do("key escape\n sleep 3"), "");
-    EXPECT_TRUE(SpeechManager::Instance().IsShowing() && IsIn(ViewType::AdventureView)) << Texts();
-}
-
 TEST_F(RoadOnFootTest, WhoeverWentForEnergyFindsTheLampAgain) {
     BeginOnTheRoad();
     ASSERT_TRUE(PlayTo("MainQuest_1_1"));

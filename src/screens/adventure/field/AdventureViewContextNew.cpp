@@ -416,21 +416,11 @@ bool AdventureViewContextNew::CanShowChatNotifictaion() const { return !_lastInQ
 
 void AdventureViewContextNew::GoBack() { ViewLoader::Instance().BackToPrev(); }
 
-/// After a quest somebody takes a breath before he speaks: in the camp nobody would know what he speaks of.
-static bool IsAboutToBeTold() {
-    bool found = false;
-    Story().EntityManager().ForEachEntity([&found](const Entity& entity) {
-        found = found || AdventureCoreUtil::BehaviorContainsExclusiveAction(entity.CurrentBehaviorData());
-    });
-    return found;
-}
-
 void AdventureViewContextNew::CheckWhenBack(Func<void(bool)> callback) {
     if (_isContextWasted) return callback(true);
     callback(false);
     if (_inExclusiveAction) return;
     if (mapView && mapView->Visible()) return mapView->Hide();
-    if (IsAboutToBeTold()) return;
     CancelUiActions(true);
     SetContextWasted();
     ViewLoader::Instance().BackTo(ViewType::CampView);
