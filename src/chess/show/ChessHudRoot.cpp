@@ -27,8 +27,7 @@ static PerWorld<Ref<ChessHudRoot>> instance;
 
 void ChessActorHud::Init(ChessActorBody& body, bool isOwn) {
     _body = &body;
-    _velocity = _trailTime = 0;
-    _desired = _current = body.OrgMaxHp > 0 ? float(body.Hp + body.Shield) / float(body.OrgMaxHp) : 0;
+    _trail.Begin(body.OrgMaxHp > 0 ? float(body.Hp + body.Shield) / float(body.OrgMaxHp) : 0);
     if (sprAttr) sprAttr->SetSprite(ChessDescTool::GetAttrSpriteName(body.Attr()));
     if (bar) bar->SetColor(ColorTable::GetColor(isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHp));
     RefreshEffectList();
@@ -55,17 +54,13 @@ Vec3 ChessActorHud::Top() const {
 }
 
 void ChessActorHud::UpdateHpBar(float seconds) {
-    constexpr float Smooth = 1;
     if (!_body) return;
     const bool lives = _body->Hp > 0 && _body->OrgMaxHp > 0;
     const float whole = lives ? float(_body->OrgMaxHp) : 1;
     const float hp = lives ? float(_body->Hp) / whole : 0, shield = lives ? float(_body->Shield) / whole : 0;
     const float end = lives ? Clamp01(float(_body->MaxHp) / whole) : 1;
-    _trailTime = std::max(0.0f, _trailTime - seconds);
-    if (hp + shield < _desired - 0.001f) _trailTime = Smooth;
-    _desired = hp + shield;
-    _current = _desired >= _current ? _desired : SmoothDamp(_current, _desired, _velocity, Smooth, 1e9f, seconds);
-    if (bar) bar->Show(UIHpBar::Fit(hp, shield, shield, Lerp(_current, _desired, 1 - _trailTime / Smooth), end));
+    const float taken = _trail.Follow(hp + shield, seconds);
+    if (bar) bar->Show(UIHpBar::Fit(hp, shield, shield, taken, end));
     if (sprActionGauge) sprActionGauge->SetFillAmount(Clamp01(_body->ActionGaugePercent()));
 }
 

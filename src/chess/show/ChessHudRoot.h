@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/show/hud/HudSight.h"
+#include "battle/show/hud/UIHpBar.h"
 #include "chess/show/ChessActorBody.h"
 #include "chess/show/UIChessEffectList.h"
 
@@ -11,8 +12,6 @@ class UIWidget;
 }  // namespace engine
 
 namespace game {
-
-class UIHpBar;
 
 /// A piece's attribute, its life with shield and gauge, and what strengthens or weakens it. It stands over its head.
 class ChessActorHud : public Component {
@@ -30,7 +29,7 @@ private:
     Ref<UISprite> sprAttr, sprActionGauge;
     Ref<UIChessEffectList> effectList;
     Ref<ChessActorBody> _body;
-    float _desired = 0, _current = 0, _velocity = 0, _trailTime = 0;  // shares of the first maximum
+    UIHpBar::Trail _trail;
     size_t _effects = 0;
 };
 

@@ -41,7 +41,7 @@ void ActorHud::Init(HudRoot& hudRoot, IActor& actor) {
     body = &actor;
     barType = actor.HpBar;
     master = SummonSlave::MasterOf(actor);
-    desired = current = actor.CurHpRatio();
+    trail.Begin(actor.CurHpRatio());
     const auto takeMark = [this] {
         if (protectMark) protectMark->Destroy();
     };
@@ -201,7 +201,7 @@ void ActorHud::Advance(float seconds) {
 }
 
 void ActorHud::UpdateBar(float seconds, bool seen, bool meant) {
-    constexpr float Smooth = 1, Fades = 0.5f;
+    constexpr float Fades = 0.5f;
     const HpBarType type = GetHpBarType();
     // In the dark around a great moment only those who are struck in it have one.
     const bool mayHave = type != HpBarType::None && type != HpBarType::BigBoss && seen && !body->CantBeTarget && (!root->IsDark() || meant);
@@ -213,16 +213,13 @@ void ActorHud::UpdateBar(float seconds, bool seen, bool meant) {
         alpha = std::max(0.0f, alpha - seconds / Fades);
     }
     barTime = std::max(0.0f, barTime - seconds);
-    trailTime = std::max(0.0f, trailTime - seconds);
 
     constexpr float Sliver = 0.04f;  // whoever still stands has some left, and one sees it
     const float full = std::max(body->MaxHp(), 1.0f), hp = body->IsDead() ? 0 : std::max(body->CurHpRatio(), Sliver);
     const float shield = hp > 0 ? body->CurAllShield() / full : 0;
     const float usable = hp > 0 ? body->Parameter().GetDynamicAbility(ActorAbilityType::UsableShield) / full : 0;
-    if (hp + shield < desired - 0.001f) trailTime = Smooth;
-    desired = hp + shield;
-    current = desired >= current ? desired : SmoothDamp(current, desired, velocity, Smooth, 1e9f, seconds);
-    if (bar && alpha > 0) bar->Show(UIHpBar::Fit(hp, shield, usable, Lerp(current, desired, 1 - trailTime / Smooth)));
+    const float taken = trail.Follow(hp + shield, seconds);
+    if (bar && alpha > 0) bar->Show(UIHpBar::Fit(hp, shield, usable, taken));
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/IActor.h"
+#include "battle/show/hud/UIHpBar.h"
 #include "engine/base/Math.h"
 
 namespace engine {
@@ -13,7 +14,6 @@ namespace game {
 
 class FloatingText;
 class HudRoot;
-class UIHpBar;
 
 /// What the interface shows of one fighter in the world itself. Whoever has none gets one that does nothing.
 class IActorHud {
@@ -95,7 +95,7 @@ private:
     bool isActive = true, isLarge = false, isLed = false;
     TeamFlagType ownSide{};  // the player's, by which friends were last told from foes
     float barTime = 0, alpha = 0;
-    float desired = 1, current = 1, velocity = 0, trailTime = 0;  // shares of full health; the trail follows
+    UIHpBar::Trail trail;
 
     float accumTime = 0, accumDrain = 0;
     int32_t accumSacrifice = 0, accumReflect = 0, kills = 0;

@@ -19,6 +19,19 @@ UIHpBar::Shares UIHpBar::Fit(float hp, float allShield, float usableShield, floa
     return fit;
 }
 
+void UIHpBar::Trail::Begin(float life) {
+    *this = {};
+    desired = current = life;
+}
+float UIHpBar::Trail::Follow(float life, float seconds) {
+    constexpr float Smooth = 1;
+    time = std::max(0.0f, time - seconds);
+    if (life < desired - 0.001f) time = Smooth;
+    desired = life;
+    current = desired >= current ? desired : SmoothDamp(current, desired, velocity, Smooth, 1e9f, seconds);
+    return Lerp(current, desired, 1 - time / Smooth);
+}
+
 void UIHpBar::Show(const Shares& value) {
     const auto differs = [](float a, float b) { return std::abs(a - b) > 0.002f; };
     if (!differs(shares.hp, value.hp) && !differs(shares.usableShield, value.usableShield) && !differs(shares.total, value.total) &&

@@ -19,6 +19,17 @@ public:
     /// Health and shields as shares of full health. What would go beyond the bar's end is taken off the front.
     static Shares Fit(float hp, float allShield, float usableShield, float trail, float end = 1);
 
+    /// What the last blows took is seen for a second.
+    class Trail {
+    public:
+        void Begin(float life);
+        /// How far it reaches beyond what is left.
+        float Follow(float life, float seconds);
+
+    private:
+        float desired = 1, current = 1, velocity = 0, time = 0;
+    };
+
     void Show(const Shares& value);
     const Shares& Shown() const { return shares; }
 
