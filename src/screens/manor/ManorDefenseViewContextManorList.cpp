@@ -309,7 +309,7 @@ void ManorDefenseViewContextManorList::StartContinuousBattle() {
 }
 
 /// Somebody hasn't fought here today.
-bool ManorDefenseViewContextManorList::IsAnybodyRested() const { return HeroPower::OfBest(1, 0, _manor->GetUsedActorIds(Now())) > 0; }
+bool ManorDefenseViewContextManorList::IsAnybodyRested() const { return StartManorDefenseBattleUtil::IsAnybodyRested(_manor->type); }
 
 void ManorDefenseViewContextManorList::MoveToSquadView() {
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());

@@ -136,11 +136,13 @@ int32_t StartManorDefenseBattleUtil::GetAvailableSquadIdx(int32_t manorType, int
     return later >= 0 ? later : find([squadIdx](int32_t idx) { return idx <= squadIdx; });
 }
 
+bool StartManorDefenseBattleUtil::IsAnybodyRested(int32_t manorType) {
+    return HeroPower::OfBest(1, 0, Team().GetManorDefense()->GetManor(manorType)->GetUsedActorIds(Now())) > 0;
+}
 int32_t StartManorDefenseBattleUtil::WhoseTurnItIs(int32_t manorType, int32_t squadIdx) {
     const int32_t next = GetAvailableSquadIdx(manorType, squadIdx - 1);
     if (next >= 0) return next;
-    const bool isAnybodyRested = HeroPower::OfBest(1, 0, Team().GetManorDefense()->GetManor(manorType)->GetUsedActorIds(Now())) > 0;
-    for (const int32_t idx : isAnybodyRested ? SquadSchemaUtil::GetManorDefenseSquadIdxList(manorType) : List<int32_t>(Empty))
+    for (const int32_t idx : IsAnybodyRested(manorType) ? SquadSchemaUtil::GetManorDefenseSquadIdxList(manorType) : List<int32_t>(Empty))
         if (const Ptr<SquadSchema> squad = Team().GetSquad(idx); !squad || SquadSchemaUtil::IsEmptySquad(*squad)) return idx;
     return squadIdx;
 }

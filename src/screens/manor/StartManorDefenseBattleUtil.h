@@ -20,6 +20,8 @@ struct StartManorDefenseBattleUtil {
     static bool IsAway(int32_t manorType, int32_t squadIdx);
     /// The next squad after this one, and round again, that may fight there now; -1: none.
     static int32_t GetAvailableSquadIdx(int32_t manorType, int32_t squadIdx);
+    /// Somebody hasn't fought there today.
+    static bool IsAnybodyRested(int32_t manorType);
     /// This squad, while it may fight there; then the next one, or one for which somebody can still be chosen.
     static int32_t WhoseTurnItIs(int32_t manorType, int32_t squadIdx);
     /// Why no further battle of a series can follow. None: it can.
