@@ -115,16 +115,19 @@ Routine ViewRoot::CleanupMemory() {
     MemoryUtility::GC(true);
 }
 
+/// What covers the whole window, and takes touches first.
+static Ref<UICollider> Uppermost(World& world) { return world.Service<UISystem>().Pick({0.01f, 0.99f}); }
+
 /// Some go on by a touch anywhere, and answer none beside them.
 static void TouchBeside(const UIPopupBase& popup) {
     if (std::ranges::any_of(backLocks, [](const Func<bool()>& isLocked) { return isLocked(); })) return;
-    const Ref<UICollider> place = popup.GetWorld().Service<UISystem>().Pick({0.01f, 0.99f});
+    const Ref<UICollider> place = Uppermost(popup.GetWorld());
     if (place && place->Object().IsBelow(popup.Object())) place->Clicked();
 }
 
 /// A tooltip goes by a touch anywhere. False: none lies over everything else.
 static bool EndTooltip(World& world) {
-    const Ref<UICollider> place = world.Service<UISystem>().Pick({0.01f, 0.99f});
+    const Ref<UICollider> place = Uppermost(world);
     UITooltipBase* tooltip = place ? place->Object().GetInParent<UITooltipBase>() : nullptr;
     if (tooltip) tooltip->DestroySelf();
     return tooltip != nullptr;
@@ -132,7 +135,7 @@ static bool EndTooltip(World& world) {
 
 /// A lesson may speak over the popup that it tells of.
 static bool IsTalkedOver(const UIPopupBase& popup) {
-    const Ref<UICollider> place = popup.GetWorld().Service<UISystem>().Pick({0.01f, 0.99f});
+    const Ref<UICollider> place = Uppermost(popup.GetWorld());
     return place && !popup.allowBackTouch && !place->Object().IsBelow(popup.Object());
 }
 
